@@ -1,14 +1,12 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
--- Interaction(window) returns a function that stops this.
 
 local Guide = require 'Guide'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
-local Task = require 'Task'
 local Text = require 'Text'
 
-local game, stage = CS.GameApp.Instance, CS.Stage.Instance
+local game = CS.GameApp.Instance
 
 -- For each button: its key, and the name and number that the game knows it by. The game chooses their targets in this order.
 -- Buttons for fighting aren't shown indoors.
@@ -19,19 +17,13 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
-local function hasEnemyNearby()
-  local range = game.InteractionManager.DefaultPreselectDistance
-  for _, unit in pairs(game.InteractionManager.FilterTargetList) do
-    if unit.Alive and unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return true end
-  end
-end
-
 -- In the dark, nothing can be used. Players may not know why. If they attack, they may stand in the light, and the enemy beside them
 -- in the dark.
 local function warnInDarkness(isAttack)
-  local player = game.UnitManager.Self
+  local player, enemy = game.UnitManager.Self, game.InteractionManager:NearestActUnit(CS.Com_Actions.Attack)
   if player.IsGhost then return end
-  if isAttack and hasEnemyNearby() or not CS.InteractionHelper.CheckInLightArea(player) then Notices.Show(Text 'hud.dark') end
+  local isBeside = isAttack and enemy and enemy.Alive and enemy.SqrLengthWithHost < game.InteractionManager.DefaultPreselectDistance ^ 2
+  if isBeside or not CS.InteractionHelper.CheckInLightArea(player) then Notices.Show(Text 'hud.dark') end
 end
 
 -- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
@@ -40,39 +32,17 @@ local nearestFirst <const> = 1
 -- The id of the text "Not now, there's a fight going on!"
 local notInFight <const> = 5242006
 
--- The key holds the button down like the mouse would. If the player already holds Space before there is anything to gather, or the
--- attack key before an enemy is near, they gather or attack as soon as they come near.
+-- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
   if game.InteractionManager:GetTargetID(button.number) == 0 then warnInDarkness(button.part == 'attack') end
-  local isKeyDown = true
-  local function press()
-    if not part.Visible or not part.Touchable and button.key ~= 'Space' then return false end
-    part.Held = true
-    game.InteractionManager:PressBtn(button.number)
-    return true
-  end
-  local isPressed = press()
-  if not isPressed and button.part ~= 'attack' then return end
-  Task.Start(function()
-    while isKeyDown and not isPressed and not part.Disposed do
-      Task.Wait(0)
-      isPressed = isKeyDown and not part.Disposed and press()
-    end
-  end)
+  if not part.Visible then return end
+  part.Held = true
+  game.InteractionManager:PressBtn(button.number)
   return function()
-    isKeyDown = false
-    if not isPressed then return end
     part.Held = false
     game.InteractionManager:ReleaseBtn(button.number)
   end
-end
-
--- The game walks to the clicked point, or uses what is there. Ignored while another window has hidden this one.
-local function clickWorld(wnd, event)
-  if stage.PointerOnUI or not wnd.window.Visible then return end
-  local at = event.InputEvent
-  game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y))
 end
 
 return function(wnd)
@@ -108,7 +78,10 @@ return function(wnd)
       uiMgr:OpenWindow('CraftWnd', true) -- at home, GenerateMenuModel does this
     end
   end)
-  local function click(event) clickWorld(wnd, event) end
-  stage:On('onClick'):Add(click)
-  return function() stage:On('onClick'):Remove(click) end
+
+  -- The press counts, not the release: while the player walks, the world moves under the pointer.
+  wnd:OnWorldEvent('onTouchBegin', function(event)
+    local at = event.InputEvent
+    if at.Button == 0 then game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
+  end)
 end

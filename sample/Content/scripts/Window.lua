@@ -165,7 +165,7 @@ end
 -- Calls back when the player clicks or does something else in the world, outside of windows. getTarget: as for OnClick
 function Window:OnWorldEvent(event, callback, getTarget)
   self.worldListeners[event] = function(context)
-    if stage.PointerOnUI or not self.window.Visible then return end
+    if stage.PointerOnUI or context.IsPrevented or not self.window.Visible then return end
     if event ~= 'onClick' or Window.IsDeliberateClick(callback, getTarget and getTarget()) then self:Call(callback, context) end
   end
   stage:On(event):Add(self.worldListeners[event])

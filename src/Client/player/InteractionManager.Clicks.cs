@@ -45,18 +45,16 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, ActionRange(host, unit, action));
     }
 
-    /// <summary>Called when the player clicks on the ground.</summary>
+    /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        if (Host is not { Alive: true } host)
-            return;
-        if (GameApp.Instance.UnitManager.FindSeen(position) is { } unit)
-            Click(host, unit);
+        if (GameApp.Instance.UnitManager.FindSeen(position) is { Data: { } data })
+            ClickUnit(data.UserObjId);
         else
-            GoTo(host, new HeroPathfindingInfo(position));
+            Host?.DoWhenFree(() => GoTo(Host, new HeroPathfindingInfo(position)));
     }
 
-    /// <summary>Called when the player clicks on the sign above a unit.</summary>
+    /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
     public void ClickUnit(uint objId) => Host?.DoWhenFree(() =>
     {
         if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)

@@ -15,10 +15,8 @@ public partial class PlayerSelf
 
     public void OnClickScreen(GEvent e)
     {
-        if (e.Data is not Vector2 point)
-            return;
-        var position = WorldMapManager.ScreenToWorldPos(point);
-        DoWhenFree(() => GameApp.Instance.InteractionManager.ClickScene(position));
+        if (e.Data is Vector2 point)
+            GameApp.Instance.InteractionManager.ClickScene(WorldMapManager.ScreenToWorldPos(point));
     }
 
     /// <summary>Uses the dragged item on the unit under the mouse, or drops it if there is no unit.</summary>

@@ -78,7 +78,8 @@ function MainWnd:Init()
   Home(self)
   Dungeon.HandleEvents(self)
   Buffs(self)
-  self.cleanups = { Interaction(self), Skills(self) }
+  Interaction(self)
+  self.stopSkills = Skills(self)
   self:OnMessage('Server_AnimState_Update', function(change) self:UpdatePortrait(change.obj_id) end)
   self:OnEvent('OnJAnimAssetsLoadComplete', function(id) self:UpdatePortrait(id) end)
   self:OnMessage('Server_Day_Change_Ntf', function() self:UpdateTimeOfDay() end)
@@ -110,9 +111,7 @@ function MainWnd:Init()
   self:OnKey('N', CommunityBoard)
 end
 
-function MainWnd:Disposed()
-  for _, stop in ipairs(self.cleanups) do stop() end
-end
+function MainWnd:Disposed() self.stopSkills() end
 
 function MainWnd:Shown()
   self:Draw {

@@ -7,7 +7,6 @@ public sealed class EventContext
     static readonly Stack<EventContext> pool = new();
 
     bool stopped;
-    bool prevented;
 
     public string Type { get; private set; } = "";
 
@@ -22,6 +21,9 @@ public sealed class EventContext
     /// <summary>The pointer or key data of this event, or the latest input for other events.</summary>
     public InputEvent InputEvent => Data as InputEvent ?? Stage.Instance.LastInput;
 
+    /// <summary>A listener has called <see cref="PreventDefault"/>.</summary>
+    public bool IsPrevented { get; private set; }
+
     /// <summary>The objects that receive a bubbling event, in this order.</summary>
     internal List<EventDispatcher> Chain { get; } = [];
 
@@ -29,7 +31,7 @@ public sealed class EventContext
     public void StopPropagation() => stopped = true;
 
     /// <summary>Cancels the default action, such as typing the character, starting the drag, or the click after a press.</summary>
-    public void PreventDefault() => prevented = true;
+    public void PreventDefault() => IsPrevented = true;
 
     /// <summary>
     /// Sends all further moves of this pointer, and its release, to <see cref="Sender"/>, even outside of it.
@@ -64,8 +66,8 @@ public sealed class EventContext
     /// <returns>False if a listener called <see cref="PreventDefault"/>.</returns>
     internal bool Return()
     {
-        bool proceed = !prevented;
-        stopped = prevented = false;
+        bool proceed = !IsPrevented;
+        stopped = IsPrevented = false;
         (Sender, Initiator, Data) = (null, null, null);
         Chain.Clear();
         pool.Push(this);
