@@ -473,9 +473,10 @@ public sealed class WindowTests
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Received);
 
-        // Escape closes the received items together with the window behind them.
+        // Escape ignores the received items in front of the window.
         LuaInstance.luaEnv.Run("for _, name in ipairs { 'MailWnd', 'GetItemWnd' } do uiMgr:OpenWindow(name) end");
-        Assert.Equal("MainWnd", PressEscape());
+        Assert.Equal("MainWnd GetItemWnd", PressEscape());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('GetItemWnd', true)");
 
         // The key that opened a window closes it, but only after the window was visible.
         Press(Key.J);

@@ -1,4 +1,4 @@
--- Items that the player has received. The window closes by itself, or with a click.
+-- Items that the player has received, at the top of the screen. The window closes by itself, and clicks reach what is behind it.
 
 local Window = require 'Window'
 
@@ -7,33 +7,18 @@ local GetItemWnd = Window.Of 'Task'
 -- Events with the amount of each item, by its id.
 GetItemWnd.events = { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' }
 
-local seconds <const> = 4
+local seconds <const>, top <const> = 4, 134
 
 function GetItemWnd:Init()
-  local function close() self:Close() end
-  self:OnClick('things', close)
-  -- Escape also closes the window in which the player has collected the items.
-  self:OnKey('Escape', function()
-    close()
-    local behind = uiMgr:TopWindow()
-    if behind then behind:Close() end
-  end)
+  self.window.Touchable = false
   for _, event in ipairs(GetItemWnd.events) do
     self:OnEvent(event, function(counts) self:ShowItems(counts) end)
   end
 end
 
--- Stays behind a question until the player has answered it.
-local function closeLater(wnd)
-  wnd:After(seconds, function()
-    if uiMgr:IsShowing 'QuestionWnd' then closeLater(wnd) else wnd:Close() end
-  end)
-end
-
 function GetItemWnd:Shown()
-  local question = uiMgr.open.QuestionWnd
-  if question then question.window:BringToFront() end
-  closeLater(self)
+  self.window:SetXY(self.window.X, top)
+  self:After(seconds, function() self:Close() end)
 end
 
 function GetItemWnd:ShowItems(counts)
