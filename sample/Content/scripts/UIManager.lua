@@ -26,29 +26,23 @@ end
 -- How many seconds players need to notice that something has appeared or ended.
 local reactionTime <const> = 0.5
 
--- The last press that counted, and its frame: a key, or 'click'.
-local lastPress = {}
-
--- Returns the press that is being handled, if any.
-local function currentPress() return lastPress.frame == CS.Clock.Frame and lastPress.press or nil end
-
--- When something last appeared or ended that players may not expect, and the press that caused it, if any.
-local change = { at = -math.huge }
+-- The last press that counted (a key, or 'click') and its frame. When something last appeared or ended that players may not expect, and
+-- the press that caused it, if any.
+local lastPress, pressFrame, changedAt, cause = nil, 0, -math.huge, nil
 
 -- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
 -- do this by themselves.
--- cause: the press that caused it. By default, the one that is being handled
-function UIManager:Interrupt(cause)
-  change = { at = CS.Clock.RealTime, cause = cause or currentPress() }
+-- press: the press that caused it. By default, the one that is being handled
+function UIManager:Interrupt(press)
+  changedAt, cause = CS.Clock.RealTime, press or pressFrame == CS.Clock.Frame and lastPress
 end
 
 -- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused
 -- the change, they know what comes next. Only the same press doesn't count until they stop repeating it: it was once too often.
 -- press: a key, 'click' for the second click of a double click, or nil for any other click
 local function isIntended(press)
-  if CS.Clock.RealTime > change.at + reactionTime or change.cause and change.cause ~= press then return true end
-  if change.cause then change.at = CS.Clock.RealTime end
-  return false
+  if CS.Clock.RealTime > changedAt + reactionTime or cause and cause ~= press then return true end
+  if cause then changedAt = CS.Clock.RealTime end
 end
 
 -- Returns the functions that the game calls for a window.
@@ -118,7 +112,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
   wnd.arguments = table.pack(...)
-  if wnd.interrupts and (not isOpen or currentPress()) then self:Interrupt() end
+  if wnd.interrupts and not isOpen then self:Interrupt() end
   wnd:Shown(...)
   local loadingScreen = self.open.LoadingWnd
   if loadingScreen and name ~= 'LostWnd' then loadingScreen.window:BringToFront() end
@@ -255,7 +249,7 @@ function UIManager.ListenToInput()
       event:PreventDefault()
       return
     end
-    lastPress = { press = key, frame = CS.Clock.Frame }
+    lastPress, pressFrame = key, CS.Clock.Frame
     held[key] = handleKey(key) or true
   end)
   stage:On('onKeyUp'):Add(function(event)
@@ -266,7 +260,7 @@ function UIManager.ListenToInput()
   stage:On('onTouchBegin'):Add(function(event)
     if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
   end)
-  stage:On('onTouchEnd'):Add(function() lastPress = { press = 'click', frame = CS.Clock.Frame } end)
+  stage:On('onTouchEnd'):Add(function() lastPress, pressFrame = 'click', CS.Clock.Frame end)
 end
 
 return UIManager

@@ -48,7 +48,7 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
     {
         var (tables, units) = (DBManager.Getinstance(), GameApp.Instance.UnitManager);
         var (structures, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
-        return units.FindSeen(worldpos, unit => IsBuilding(units.CarrierOf(unit))) is { } seen ? units.CarrierOf(seen) : null;
+        return units.GetSeen(worldpos, unit => IsBuilding(units.CarrierOf(unit))) is { } seen ? units.CarrierOf(seen) : null;
 
         bool IsBuilding(UnitBase unit) => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab);
     }

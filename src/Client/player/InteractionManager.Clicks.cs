@@ -48,10 +48,10 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        if (GameApp.Instance.UnitManager.FindSeen(position) is { Data: { } data })
+        if (GameApp.Instance.UnitManager.GetSeen(position) is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
-            Host?.DoWhenFree(() => GoTo(Host, new HeroPathfindingInfo(position)));
+            Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
@@ -106,16 +106,16 @@ public sealed partial class InteractionManager
     /// <param name="reason">The id of a text; 0 if there is nothing to explain.</param>
     void OnlyGoTo(PlayerSelf host, UnitBase unit, int reason)
     {
-        GoTo(host, new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit));
+        GoTo(new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit));
         if (reason > 0)
             host.ShowTalk_ntf(reason);
     }
 
     /// <summary>Walks somewhere without an action.</summary>
-    void GoTo(PlayerSelf host, HeroPathfindingInfo path)
+    void GoTo(HeroPathfindingInfo path)
     {
         // PathFindingInvalid is true for valid positions.
-        if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
+        if (!ClickScenePathfinding || Host is not { Alive: true } host || host.Data.Prop[ValueType.PropHide] == 1
             || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(path.EndPos))
             return;
         StartWalk(host, path);

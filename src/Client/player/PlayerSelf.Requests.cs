@@ -70,7 +70,7 @@ public partial class PlayerSelf
     void UseDraggedItem(int itemId, Vector3 position)
     {
         var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
-        var target = GameApp.Instance.UnitManager.FindSeen(position, static unit => unit.Data!.actions.Count > 0);
+        var target = GameApp.Instance.UnitManager.GetSeen(position, static unit => unit.Data!.actions.Count > 0);
         var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)

@@ -13,7 +13,7 @@ public partial class UnitManager
     static readonly Vector2[] besidePointer = [Vector2.Zero, new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
-    /// <remarks>The box is larger than what players see. Use <see cref="FindSeen"/> for what they point at.</remarks>
+    /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) =>
         Touched(worldPos).OrderByDescending(static touched => touched.Distance).LastOrDefault().Unit;
 
@@ -23,13 +23,25 @@ public partial class UnitManager
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => [.. Touched(worldPos).Select(static touched => touched.Unit)];
 
     /// <summary>
-    /// What players see at a position, even in the dark. Units that are faded, because they cover the player, don't count.
+    /// What players point at: the unit that they see at a position, or else right beside it, even in the dark. Units that are faded, because
+    /// they cover the player, don't count.
     /// </summary>
-    public UnitBase? GetSeen(Vector3 worldPos) => FindSeen(worldPos, null, besidePointer.AsSpan(0, 1));
-
-    /// <summary>What players point at: the unit that they see at a position, or else right beside it.</summary>
     /// <param name="matches">Other units are ignored. Null matches all.</param>
-    internal UnitBase? FindSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null) => FindSeen(worldPos, matches, besidePointer);
+    public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
+    {
+        UnitBase? seen = null;
+        float nearest = float.PositiveInfinity;
+        for (int i = 0; i < besidePointer.Length && seen == null && RayTo(worldPos, besidePointer[i]) is { } ray; i++)
+        {
+            foreach (var unit in UnitLst)
+            {
+                if (IsUnder(unit, ray, out _) && !objectsCulled.Contains(unit) && matches?.Invoke(unit) != false
+                    && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
+                    (seen, nearest) = (unit, distance);
+            }
+        }
+        return seen;
+    }
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
@@ -48,26 +60,6 @@ public partial class UnitManager
 
     /// <summary>Does nothing, unless scripts replace it.</summary>
     public void RefreshDebugRect(Texture texture) { }
-
-    UnitBase? FindSeen(Vector3 worldPos, Func<UnitBase, bool>? matches, ReadOnlySpan<Vector2> offsets)
-    {
-        foreach (var offset in offsets)
-        {
-            if (RayTo(worldPos, offset) is not { } ray)
-                return null;
-            UnitBase? seen = null;
-            float nearest = float.PositiveInfinity;
-            foreach (var unit in UnitLst)
-            {
-                if (IsUnder(unit, ray, out _) && !objectsCulled.Contains(unit) && matches?.Invoke(unit) != false
-                    && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
-                    (seen, nearest) = (unit, distance);
-            }
-            if (seen != null)
-                return seen;
-        }
-        return null;
-    }
 
     IEnumerable<(UnitBase Unit, float Distance)> Touched(Vector3 worldPos)
     {
