@@ -11,9 +11,9 @@ sealed class Crafting(
 
     /// <summary>
     /// The recipes of structures that players have chosen at a workbench. They can build them elsewhere, because they choose a place on the
-    /// screen and then walk there.
+    /// screen and then walk there, even after a lost connection.
     /// </summary>
-    readonly HashSet<(Player Player, string Recipe)> chosenRecipes = [];
+    readonly HashSet<(ulong Role, string Recipe)> chosenRecipes = [];
 
     public override void Start()
     {
@@ -23,16 +23,12 @@ sealed class Crafting(
         room.On(ClientMessageID.ClientPreManufactureReq, Client_PreManufacture_Req.Parser, (player, request) =>
         {
             if (Recipe.Of(request.RecipeName) is { } recipe && IsKnown(player, request.RecipeName, recipe))
-                chosenRecipes.Add((player, request.RecipeName));
+                chosenRecipes.Add((player.RoleId, request.RecipeName));
         });
         room.On(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser, Enqueue);
     }
 
-    public override void Leave(Player player)
-    {
-        queues.Remove(player);
-        chosenRecipes.RemoveWhere(chosen => chosen.Player == player);
-    }
+    public override void Leave(Player player) => queues.Remove(player);
 
     public override void Tick(double seconds)
     {
@@ -71,7 +67,7 @@ sealed class Crafting(
         string name = request.RecipeName;
         if (Recipe.Of(name) is not { } recipe)
             return make_result.MakeOtherError;
-        if (!chosenRecipes.Contains((player, name)) && !IsKnown(player, name, recipe))
+        if (!chosenRecipes.Contains((player.RoleId, name)) && !IsKnown(player, name, recipe))
             return make_result.MakePrefabLocked;
         if (!inventory.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;

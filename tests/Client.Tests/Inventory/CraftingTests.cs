@@ -97,6 +97,7 @@ public sealed class CraftingTests
         Choose("tent");
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 2000, IsIdle = true });
         Choose("chest"); // Too late: the workbench is too far away now.
+        ann.Reconnect();
         Assert.Equal(
             [make_result.MakePrefabLocked, make_result.MakePosInvalid, make_result.MakeSuccess, make_result.MakePrefabLocked],
             [Make("chest", 2000), Make("tent", 100), Make("tent", 2000), Make("plank", 0)]);
