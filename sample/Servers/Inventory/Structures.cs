@@ -102,7 +102,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             if (other != self && other.BlocksBuilding && IsTooClose(other.Position, other.Radius))
                 return false;
         }
-        return room.Terrain?.Value.Scenery.Any(thing => IsTooClose(thing, radius: 0)) != true;
+        return room.Terrain?.Value.Scenery.Any(thing => IsTooClose(thing.Position, thing.Radius)) != true;
 
         bool IsTooClose(Vector2 thing, float radius) =>
             Math.Max(space, radius) >= MathF.Floor(Vector2.Distance(position, thing) * stepsPerUnit) / stepsPerUnit;

@@ -14,11 +14,14 @@ public sealed class Terrain
     /// <summary>The radius of objects that aren't in the list below.</summary>
     const float DefaultRadius = 0.8f;
 
-    /// <summary>The radius of objects by the beginning of their name. Those with 0 don't block the way.</summary>
+    /// <summary>
+    /// The radius of objects by the beginning of their name. Those with 0 don't block the way. Clients have the same radius for the hut, which
+    /// keeps players from building there.
+    /// </summary>
     static readonly (string Name, float Radius)[] radii =
     [
         ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
-        ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f), ("steps", 1.3f),
+        ("hut", 1.7f), ("tent", 2.2f), ("campfire", 1.2f), ("steps", 1.3f),
     ];
 
     readonly Ground[] tiles;
@@ -37,7 +40,7 @@ public sealed class Terrain
     {
         Workable = [.. Read(workable).Select(mapObject => (mapObject.Sprite, mapObject.Position))];
         var fixedObjects = Read(scenery).ToArray();
-        Scenery = [.. fixedObjects.Select(mapObject => mapObject.Position)];
+        Scenery = [.. fixedObjects.Select(mapObject => (mapObject.Position, RadiusOf(mapObject.Sprite)))];
         foreach (var (sprite, position, light) in fixedObjects)
         {
             AddObstacle(sprite, position);
@@ -62,8 +65,8 @@ public sealed class Terrain
     /// <summary>The objects that players can use.</summary>
     public IReadOnlyList<(string Sprite, Vector2 Position)> Workable { get; } = [];
 
-    /// <summary>The positions of the objects that never change.</summary>
-    public IReadOnlyList<Vector2> Scenery { get; } = [];
+    /// <summary>The objects that never change.</summary>
+    public IReadOnlyList<(Vector2 Position, float Radius)> Scenery { get; } = [];
 
     public Ground GroundAt(Vector2 position)
     {
@@ -142,8 +145,7 @@ public sealed class Terrain
 
     void AddObstacle(string sprite, Vector2 position)
     {
-        float radius = radii.Where(entry => sprite.StartsWith(entry.Name))
-            .Select(entry => entry.Radius).FirstOrDefault(DefaultRadius);
+        float radius = RadiusOf(sprite);
         if (radius == 0)
             return;
         var tile = Tile(position);
@@ -151,6 +153,9 @@ public sealed class Terrain
             obstacles[tile] = here = [];
         here.Add(new Vector3(position, radius));
     }
+
+    static float RadiusOf(string sprite) =>
+        radii.Where(entry => sprite.StartsWith(entry.Name)).Select(entry => entry.Radius).FirstOrDefault(DefaultRadius);
 
     static (int X, int Y) Tile(Vector2 position) =>
         ((int)MathF.Floor(position.X / TileSize), (int)MathF.Floor(position.Y / TileSize));

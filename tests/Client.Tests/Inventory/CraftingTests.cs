@@ -65,15 +65,15 @@ public sealed class CraftingTests
         ann.Until(() => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
     });
 
-    /// <summary>The hut in the village isn't an entity on the servers.</summary>
+    /// <summary>The hut in the village isn't an entity on the servers. Its middle is at (2, 8).</summary>
     [Fact]
-    public void Structure_CannotStandInAHouseOfTheMap() => FreshClient.Run(static () =>
+    public void Structure_CannotStandAtTheEdgeOfAHouse() => FreshClient.Run(static () =>
     {
         var valley = new Terrain(PackedMaps.Read("valley.bytes"), PackedMaps.Read("valley.json"), PackedMaps.Read("valley_workable.json"));
         using var world = new TestRealm(yard: null, valley);
         using var ann = new PlayerWithBags(world.Realm, "Ann", Items);
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 150, Z = 500, IsIdle = true });
-        ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 150, Z = 800 });
+        ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "campfire", X = 350, Z = 800 });
         ann.Until(() => ann.Has(ServerMessageID.ServerManufactureRsp));
         Assert.Equal(make_result.MakePosInvalid,
             (make_result)ann.Await(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).Ret);
