@@ -290,17 +290,19 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Attack);
         Manager.IsLockModel = true;
         AddButton("attack_btn");
+        Manager.PressBtn(InteractionManager.AttackButton); // before an enemy is near
+        Advance(1);
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         foreach (uint enemy in new[] { First, Second })
         {
-            Manager.PressBtn(InteractionManager.AttackButton);
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
             stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy });
             Advance(1);
             Assert.Empty(stage.TakeRequests());
             Manager.ReleaseBtn(InteractionManager.AttackButton);
+            Manager.PressBtn(InteractionManager.AttackButton);
         }
     });
 
@@ -589,6 +591,34 @@ public sealed class ActionTests
             var position = GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Skin!.HalfHeadUpPosition;
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(position));
             Advance(2);
+        }
+    });
+
+    /// <summary>While the player walks, the world moves under the pointer.</summary>
+    [Fact]
+    public void Click_IsForWhatThePlayerHasPressedOn() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
+        using var stage = new ActionStage(Com_Actions.Pick);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        var (here, away) = (new Vector3(3, 0, -3), new Vector3(-3, 0, 3));
+        stage.AddEntity(First, "mossback", here, Com_Actions.Pick);
+        stage.AddEntity(Second, "mossback", away, Com_Actions.Pick);
+        var units = new[] { First, Second }.Select(static id => GameApp.Instance.UnitManager.GetUnitByObjId(id)!).ToArray();
+        foreach (var unit in units)
+            UnitStage.Show(unit);
+        var point = WorldMapManager.WorldToScreenPos(units[0].Skin!.HalfHeadUpPosition);
+        Send(InputKind.PointerDown);
+        (units[0].Skin!.Position, units[1].Skin!.Position) = (away, here);
+        Send(InputKind.PointerUp);
+        Advance(2);
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
+
+        void Send(InputKind kind)
+        {
+            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, point.X, Screen.Height - point.Y, Code: 1, Clicks: 1));
+            Headless.Step(0.03);
         }
     });
 
