@@ -33,8 +33,12 @@ public sealed partial class ServerManager
     /// <param name="account">The name of the player's account; empty for a guest.</param>
     public void UseSettingsOf(string account)
     {
+        var (program, content) = (VersionInfo.CurrentApp, VersionInfo.CurrentResources);
         if (!PlayerSettings.ChangeTo(account))
             return;
+
+        // The versions belong to the game's folder, not to the player.
+        (VersionInfo.CurrentApp, VersionInfo.CurrentResources) = (program, content);
         password = new PasswordStore(GameEvents.SavedPasswordFound.Raise);
         GameEvents.PlayerSettingsChanged.Raise();
     }

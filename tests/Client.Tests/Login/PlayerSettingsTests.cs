@@ -29,7 +29,9 @@ public sealed class PlayerSettingsTests
         using (StartGame())
         {
             Assert.Equal(("bob", ""), (Login.GetLastUserName(), Login.GetLikelyUserName())); // Ann may want to play
+            Preferences.Set("CurrResVersion", "0.0.6.0"); // the launcher has updated this game
             Login.SetLastUserNamePassword("ann", "");
+            Assert.Equal("0.0.6.0", Preferences.GetText("CurrResVersion"));
             Assert.Equal("ann", Login.GetLikelyUserName());
             Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
             using (StartGame())
