@@ -21,10 +21,6 @@ public sealed class GameStart : Component
     {
         GameLoop.Loading = static () => !GameApp.bInitialed || GameApp.isSyncLoading || GameApp.PlayerWaits;
         GCore.Instance?.GCoreStart(new GameApp { FirstQuality = DeviceInfoManager.Instance.GetFirstQuality });
-
-        // Loading a level leaves a lot of garbage. Afterwards, the game allocates so little that this garbage would never be collected.
-        GameEvents.LevelMsg_LoadSceneComplete.Add(
-            static () => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive));
         StartRoutine(PrepareShaders());
     }
 

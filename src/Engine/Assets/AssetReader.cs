@@ -20,6 +20,11 @@ public abstract class AssetReader
         ? reader
         : throw new InvalidDataException($"nothing reads assets of kind {kind}");
 
+    /// <summary>Reads an asset from a bundle and decodes it. Can run on any thread.</summary>
+    /// <param name="parts">Collects the names of other required assets.</param>
+    public virtual object Read(BundleFile bundle, in BundleEntry entry, AssetParts parts) =>
+        Decode(entry.Name, bundle.Read(entry), parts);
+
     /// <summary>Decodes the data. Can run on any thread, and must only use its arguments.</summary>
     /// <param name="parts">Collects the names of other required assets.</param>
     public abstract object Decode(string name, byte[] bytes, AssetParts parts);

@@ -107,7 +107,7 @@ public sealed class Bundle
         TryRun(name, () =>
         {
             var parts = new AssetParts(name);
-            decoded = new Decoded(entry.Kind, AssetReader.For(entry.Kind).Decode(name, file.Read(entry), parts), parts);
+            decoded = new Decoded(entry.Kind, AssetReader.For(entry.Kind).Read(file, entry, parts), parts);
         });
         return decoded;
     }

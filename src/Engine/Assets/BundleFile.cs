@@ -52,15 +52,25 @@ public sealed class BundleFile : IDisposable
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
     public byte[] Read(in BundleEntry entry)
     {
-        var stored = new byte[entry.Stored];
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(entry.Size);
+        Read(entry, bytes);
+        return bytes;
+    }
+
+    /// <param name="into">As long as the asset.</param>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
+    public void Read(in BundleEntry entry, Span<byte> into)
+    {
+        var stored = entry.Stored == entry.Size ? into : new byte[entry.Stored];
         for (int read = 0; read < stored.Length;)
         {
-            int more = RandomAccess.Read(file.SafeFileHandle, stored.AsSpan(read), entry.Start + read);
+            int more = RandomAccess.Read(file.SafeFileHandle, stored[read..], entry.Start + read);
             read += more > 0 ? more : throw new InvalidDataException("the file ends too early");
         }
         if (Crc32.HashToUInt32(stored) != entry.Checksum)
             throw new InvalidDataException("its bytes are damaged");
-        return entry.Stored == entry.Size ? stored : Decompress(stored, entry.Size);
+        if (stored.Length < entry.Size && LZ4Codec.Decode(stored, into) != entry.Size)
+            throw new InvalidDataException("the file ends too early");
     }
 
     public void Dispose() => file.Dispose();
@@ -119,11 +129,5 @@ public sealed class BundleFile : IDisposable
     {
         var packed = new byte[LZ4Codec.MaximumOutputSize(bytes.Length)];
         return packed[..LZ4Codec.Encode(bytes, packed, LZ4Level.L09_HC)];
-    }
-
-    static byte[] Decompress(byte[] stored, int size)
-    {
-        byte[] bytes = GC.AllocateUninitializedArray<byte>(size);
-        return LZ4Codec.Decode(stored, bytes) == size ? bytes : throw new InvalidDataException("the file ends too early");
     }
 }

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using Engine.Display;
 using Engine.Graphics;
 
@@ -31,29 +32,48 @@ public sealed class PictureReader : AssetReader
         return [.. header, .. grey ? WithoutColors(picture.Pixels) : picture.Pixels];
     }
 
+    public override object Read(BundleFile bundle, in BundleEntry entry, AssetParts parts)
+    {
+        var bytes = new PictureBytes(entry.Size);
+        bundle.Read(entry, bytes.Span);
+        return Check(bytes);
+    }
+
     public override object Decode(string name, byte[] bytes, AssetParts parts)
     {
-        if (bytes.Length < HeaderLength)
-            throw new InvalidDataException("it is empty");
-        int width = BinaryPrimitives.ReadUInt16LittleEndian(bytes.AsSpan(1));
-        int height = BinaryPrimitives.ReadUInt16LittleEndian(bytes.AsSpan(1 + sizeof(ushort)));
-        int bytesPerPixel = (bytes[0] & Grey) == 0 ? 4 : 2;
-        return bytes.Length == HeaderLength + (long)width * height * bytesPerPixel
-            ? new Decoded(width, height, bytes)
-            : throw new InvalidDataException("it has the wrong number of pixels");
+        var copy = new PictureBytes(bytes.Length);
+        bytes.CopyTo(copy.Span);
+        return Check(copy);
     }
 
     public override object Finish(object decoded, AssetParts parts)
     {
-        var (width, height, bytes) = (Decoded)decoded;
+        using var picture = (PictureBytes)decoded;
+        var bytes = picture.Span;
         byte flags = bytes[0];
         var wrap = (flags & Repeated) != 0 ? TextureWrap.Repeat : TextureWrap.Clamp;
         var kind = (flags & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
-        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, bytes.AsSpan(HeaderLength));
+        var (width, height) = SizeOf(bytes);
+        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, bytes[HeaderLength..]);
         if ((flags & Reduced) != 0)
             texture.AddMipmaps();
         return texture;
     }
+
+    static PictureBytes Check(PictureBytes picture)
+    {
+        var bytes = picture.Span;
+        if (bytes.Length < HeaderLength)
+            throw new InvalidDataException("it is empty");
+        var (width, height) = SizeOf(bytes);
+        int bytesPerPixel = (bytes[0] & Grey) == 0 ? 4 : 2;
+        return bytes.Length == HeaderLength + (long)width * height * bytesPerPixel
+            ? picture
+            : throw new InvalidDataException("it has the wrong number of pixels");
+    }
+
+    static (int Width, int Height) SizeOf(ReadOnlySpan<byte> bytes) =>
+        (BinaryPrimitives.ReadUInt16LittleEndian(bytes[1..]), BinaryPrimitives.ReadUInt16LittleEndian(bytes[(1 + sizeof(ushort))..]));
 
     /// <summary>Keeps only the red channel, which equals the others in a grey image, and alpha.</summary>
     static byte[] WithoutColors(byte[] pixels)
@@ -64,5 +84,24 @@ public sealed class PictureReader : AssetReader
         return grey;
     }
 
-    sealed record Decoded(int Width, int Height, byte[] Bytes);
+    /// <summary>
+    /// Memory that is released as soon as the GPU has the pixels. Arrays of this size would leave so much garbage that the garbage
+    /// collector would keep running while a level is loading.
+    /// </summary>
+    sealed unsafe class PictureBytes : SafeBuffer
+    {
+        public PictureBytes(int length) : base(ownsHandle: true)
+        {
+            SetHandle((nint)NativeMemory.Alloc((nuint)length));
+            Initialize((ulong)length);
+        }
+
+        public Span<byte> Span => new((void*)handle, (int)ByteLength);
+
+        protected override bool ReleaseHandle()
+        {
+            NativeMemory.Free((void*)handle);
+            return true;
+        }
+    }
 }
