@@ -79,7 +79,9 @@ public sealed partial class GTovrinProtocolImpl
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {
         using var pause = new MessagePause(GGameTcpConnect.Name);
-        JAnimLoader.StartPreLoadAssets(AssetsFor(message.Prefabs));
+        var assets = AssetsFor(message.Prefabs);
+        JAnimLoader.StartPreLoadAssets(assets);
+        JAnimLoader.LoadTexturesAhead(assets);
         yield return null;
         GNetUtil.SendNetMessage(new Client_Join_Room(), GGameTcpConnect.Name);
         // "sent; if this is the last line, the server hasn't answered with ON_Server_Enter_Room_Rsp"

@@ -71,6 +71,14 @@ public sealed class JAnimLoaderTests
         Assert.Same(texture, JAnimLoader.GetTexture2DFromWexaTex("copy", "a.tex", async: false));
     });
 
+    [Fact]
+    public void TextureNeededNow_DoesNotWaitForAnEarlierRequest() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        Assert.True(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true)));
+        Assert.False(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false)));
+    });
+
     /// <summary>After the end of a level or a change of quality, renderers request the same textures again.</summary>
     [Fact]
     public void TextureRequestedBeforeClearing_IsLoadedAgain() => FreshClient.Run(static () =>

@@ -71,6 +71,16 @@ public sealed partial class JAnimLoader
         return complete;
     }
 
+    /// <summary>Starts to load the textures of builds that are already loaded.</summary>
+    internal static void LoadTexturesAhead(List<string> names)
+    {
+        foreach (string name in names)
+        {
+            if (TryGetBuild(name) is { } build)
+                GetBuildJTexture(build, out _, async: true);
+        }
+    }
+
     /// <summary>The texture, or the placeholder until it has loaded.</summary>
     public static Texture2DItem GetTexture2DFromWexaTex(string asset, string material, bool async)
     {
@@ -88,7 +98,8 @@ public sealed partial class JAnimLoader
     /// <param name="callback">Called with the texture, or null, and its id.</param>
     public static void LoadTexture2DFromWexaTex(string id, Action<Texture?, string> callback, bool async)
     {
-        if (!loadingIds.Add(id))
+        // A synchronous request doesn't wait until an asynchronous one for the same texture has its turn.
+        if (!loadingIds.Add(id) && async)
             return;
         string file = id.Replace(".tex", ".png");
         bool found = TryLoad(AssetTexFolder + file) || AssetTexFolder != DefaultAssetTexFolder && TryLoad(DefaultAssetTexFolder + file);
