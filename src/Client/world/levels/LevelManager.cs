@@ -87,7 +87,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     internal static void ReadAhead()
     {
         RM.GetInstance().LoadResourceAsync<ObjectTemplate>(DefaultWeather, null);
-        RM.GetInstance().LoadResourceAsync<Material>(FootShades.Paint, null);
+        foreach (string material in new[] { FootShades.Paint, MapRoad.StoneRoad, MapRoad.Path })
+            RM.GetInstance().LoadResourceAsync<Material>(material, null);
     }
 
     /// <summary>Null if there is no such type.</summary>

@@ -8,7 +8,9 @@ namespace Game;
 /// <summary>Draws the roads of a map as ribbons with tips at both ends. Their width varies slightly.</summary>
 public sealed class MapRoad
 {
-    const string Materials = "Tile/1000/Materials/";
+    public const string StoneRoad = "Tile/1000/Materials/TerrainShaderStoneRoad.mat";
+    public const string Path = "Tile/1000/Materials/TerrainShaderPath.mat";
+
     const float Width = 0.8f;
 
     /// <summary>How much the width of a straight road varies. The pattern repeats every four points.</summary>
@@ -36,8 +38,8 @@ public sealed class MapRoad
     public MapRoad(WorldMapPainter worldPainter, WorldMapGenerator worldGen)
     {
         (this.worldPainter, this.worldGen) = (worldPainter, worldGen);
-        roadStoneMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderStoneRoad.mat");
-        pathMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderPath.mat");
+        roadStoneMat = RM.GetInstance().LoadResource<Material>(StoneRoad);
+        pathMat = RM.GetInstance().LoadResource<Material>(Path);
         root = new SceneObject("MapRoad", worldPainter.mapRoot!.Transform);
     }
 
