@@ -38,7 +38,7 @@ sealed class QuestRules(RuleFolder rules)
     {
         ID = quest.Id, Title = TitleOf(quest), Description = DescriptionOf(quest), Type = quest.Type, Worldtype = -1,
         Npc = quest.To, Publishnpc = NpcOf(quest),
-        Require = NpcOf(quest) != "" && quest.After != "" ? $"3,\"\",{{\"{quests[quest.After].Id}\"}}" : "",
+        Require = NpcOf(quest) == "" ? "" : string.Join(';', ConditionsOf(quest)),
         Objective = string.Join(';', quest.Goals.Select(goal => WriteGoal(goal.Key, goal.Value))),
         Reward = string.Join(';', quest.Gifts.Select(gift => $"1,\"{gift.Key}\",{gift.Value},0").Concat(WriteScenes(quest.Ends))),
         Prereward = string.Join(';', WriteScenes(quest.Begins)),
@@ -92,6 +92,15 @@ sealed class QuestRules(RuleFolder rules)
 
     /// <summary>Empty if the quest starts by itself or at a place.</summary>
     string NpcOf(Quest quest) => places.ContainsKey(quest.By) ? "" : quest.By;
+
+    /// <summary>When clients mark the NPC who gives the quest. The servers have the same conditions.</summary>
+    IEnumerable<string> ConditionsOf(Quest quest)
+    {
+        if (quest.After != "")
+            yield return $"3,\"\",{{\"{quests[quest.After].Id}\"}}";
+        if (quest.Seconds != 0)
+            yield return "1,\"\",{\"Day\"}";
+    }
 
     static IEnumerable<string> WriteScenes(Dictionary<string, JsonElement>? shown) =>
         (shown ?? []).Select(scene => $"{scenes[scene.Key]},\"{scene.Value}\",0,0");

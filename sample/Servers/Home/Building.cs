@@ -87,7 +87,7 @@ sealed class Building(
             return;
         arrival = null;
         if (room.Players.Contains(owner.Player))
-            quests.AddProgress(owner.Player, "home", 1);
+            quests.Reach(owner.Player, "home");
     }
 
     /// <summary>

@@ -7,7 +7,7 @@ namespace Servers;
 /// Players talk with NPCs to get quests and hand them in. The client plays the dialogue. The quest changes when the client reports the
 /// end of the dialogue.
 /// </summary>
-sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests) : RoomSystem
+sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests, DayAndWeather time) : RoomSystem
 {
     /// <summary>How close players must be to talk.</summary>
     const float TalkDistance = 8;
@@ -58,7 +58,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         }
         else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
-        else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)
+        else if (Quests.OfferedBy(player, kind.Prefab, isDay: time.Phase == day_night_type.Day) is { } offered)
             (response.Type, response.Id, response.DialogId) = (Offer, offered.Id, offered.Asks);
         else if (Quests.InProgressFor(player, kind.Prefab) is { } inProgress)
             (response.Type, response.Id, response.DialogId) = (Reminder, inProgress.Id, inProgress.Asks);

@@ -39,7 +39,10 @@ sealed record Quest
 
     public Dictionary<string, int> Gifts { get; init; } = [];
 
-    /// <summary>The time limit; 0 if there is none. Players who exceed it can get the quest again.</summary>
+    /// <summary>
+    /// The time limit; 0 if there is none. Players who exceed it can get the quest again. It is only offered by day, so that it ends before
+    /// it gets dark.
+    /// </summary>
     public int Seconds { get; init; }
 
     /// <summary>

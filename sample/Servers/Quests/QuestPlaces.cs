@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Places where quests start, or to which they lead. Clients report when the player is there.</summary>
+/// <summary>Places where quests start, or to which they lead.</summary>
 sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
 {
     /// <summary>The client's code for accepting a quest at a place.</summary>
@@ -12,17 +12,32 @@ sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
     /// <summary>By name, as in <see cref="Quest.Goals"/>.</summary>
     static readonly Dictionary<string, Place> places = Json.Table<Dictionary<string, Place>>("questplaces");
 
+    readonly IntervalTimer timer = new(0.5);
+
     public override void Start() =>
         room.On(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser, (player, request) =>
         {
             var (name, place) = places.FirstOrDefault(place => place.Value.Id == request.Number);
-            if (place == null || Vector2.Distance(player.PositionAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
-                return;
-            if (request.Ret != AcceptQuest)
-                quests.AddProgress(player, name, 1);
-            else if (Quests.OfferedBy(player, name) is { } offered)
+            if (request.Ret == AcceptQuest && place != null && IsAt(player, place) && Quests.OfferedBy(player, name) is { } offered)
                 quests.Accept(player, offered);
         });
+
+    /// <summary>Clients only report places of active quests, but players may have been there earlier.</summary>
+    public override void Tick(double seconds)
+    {
+        if (!timer.IsDue(seconds))
+            return;
+        room.ForEach(room.Players, player =>
+        {
+            foreach (var (name, place) in places)
+            {
+                if (IsAt(player, place))
+                    quests.Reach(player, name);
+            }
+        });
+    }
+
+    bool IsAt(Player player, Place place) => Vector2.Distance(player.PositionAt(room.Now), new Vector2(place.X, place.Z)) <= place.Reach;
 
     /// <param name="Id">The id in the client's table.</param>
     /// <param name="Reach">The radius, larger than in the client's table: the server may not have received the latest position yet.</param>

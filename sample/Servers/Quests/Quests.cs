@@ -22,7 +22,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         inventory.Transferred += (player, objective) =>
         {
             foreach (var quest in ActiveQuests(player).Where(quest => quest.Goals.ContainsKey(objective)).ToArray())
-                CountOwned(player, quest, objective);
+                UpdateOwned(player, quest, objective);
         };
         inventory.Changed += CountItemsToHandOver;
     }
@@ -47,7 +47,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
         // Another character of the account may have spent coins, and structures may have been built before the quest.
         foreach (var quest in ActiveQuests(player).ToArray())
-            CountOwned(player, quest);
+            UpdateOwned(player, quest);
         AcceptNext(player, state);
     }
 
@@ -79,6 +79,13 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Goals.ContainsKey(objective)).ToArray())
             Advance(player, quest, objective, count);
         player.Save();
+    }
+
+    /// <summary>The player is at a place to which quests can lead. This also counts for quests that start later.</summary>
+    internal void Reach(Player player, string place)
+    {
+        if (RecordOf(player).Reached.Add(place))
+            AddProgress(player, place, 1);
     }
 
     /// <summary>Counts something that happened without the player, who may be in another room or offline.</summary>
@@ -132,8 +139,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         quest.Goals.ContainsKey(npc) && RecordOf(player).Open[quest.Id].GetValueOrDefault(npc) == 0);
 
     /// <summary>A quest that an NPC can offer to the player.</summary>
-    internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
-        quest.By == npc && quest.IsFavour == isFavour && !quest.IsTrade && IsAvailable(quest, RecordOf(player)));
+    internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false, bool isDay = false) =>
+        Quest.All.Values.FirstOrDefault(quest => quest.By == npc && quest.IsFavour == isFavour && !quest.IsTrade
+            && (quest.Seconds == 0 || isDay) && IsAvailable(quest, RecordOf(player)));
 
     /// <summary>A trade that an NPC offers and the player can pay for. The player can make it again and again.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
@@ -146,7 +154,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         if (!IsAvailable(quest, state))
             return;
 
-        state.Open[quest.Id] = [];
+        state.Open[quest.Id] = quest.Goals.Keys.ToDictionary(
+            static objective => objective, objective => Math.Min(CountOwned(player, quest, objective), quest.Goals[objective]));
         state.Begun[quest.Id] = (int)room.UnixTime;
         if (quest.Seconds > 0)
             state.Left[quest.Id] = quest.Seconds;
@@ -155,36 +164,37 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         player.Send(ServerMessageID.ServerTaskScheduleNtf, message);
         Accepted?.Invoke(player, quest);
         player.Save();
-
-        CountOwned(player, quest);
+        if (quest.To == null)
+            Finish(player, quest);
     }
 
-    void CountOwned(Player player, Quest quest)
+    void UpdateOwned(Player player, Quest quest)
     {
         foreach (string objective in quest.Goals.Keys)
-            CountOwned(player, quest, objective);
+            UpdateOwned(player, quest, objective);
     }
 
     /// <summary>Counts what the player already has as progress, wherever it comes from.</summary>
-    void CountOwned(Player player, Quest quest, string objective)
+    void UpdateOwned(Player player, Quest quest, string objective)
     {
         // What was counted last may have finished the quest.
         if (!RecordOf(player).Open.TryGetValue(quest.Id, out var done))
             return;
-
-        // Players can't hand over what they wear.
-        int owned = quest.Keeps ? inventory.Count(player, objective)
-            : inventory.CountWithWorn(player, objective) + CountStructures(player, objective);
-        int uncounted = owned - done.GetValueOrDefault(objective);
+        int uncounted = CountOwned(player, quest, objective) - done.GetValueOrDefault(objective);
         if (uncounted > 0 || quest.Keeps)
             Advance(player, quest, objective, uncounted);
     }
+
+    /// <summary>Counts what the player has, has built or has already reached. Players can't hand over what they wear.</summary>
+    int CountOwned(Player player, Quest quest, string objective) => quest.Keeps ? inventory.Count(player, objective)
+        : inventory.CountWithWorn(player, objective) + CountStructures(player, objective)
+            + (RecordOf(player).Reached.Contains(objective) ? 1 : 0);
 
     /// <summary>Items that an NPC will keep no longer count when the player has eaten them or given them away.</summary>
     void CountItemsToHandOver(Player player)
     {
         foreach (var quest in ActiveQuests(player).Where(quest => quest.Keeps).ToArray())
-            CountOwned(player, quest);
+            UpdateOwned(player, quest);
     }
 
     internal void Finish(Player player, Quest quest)
@@ -276,6 +286,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         public Dictionary<int, double> Left { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];
+
+        /// <summary>The places where the player has been, as in <see cref="Quest.Goals"/>.</summary>
+        public HashSet<string> Reached { get; init; } = [];
 
         /// <summary>What happened without the player, and isn't counted yet.</summary>
         public Dictionary<string, int> Uncounted { get; init; } = [];

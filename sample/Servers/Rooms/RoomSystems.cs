@@ -88,7 +88,7 @@ static class RoomSystems
 
             // Before NpcDialogue: clients forget the quest markers on NPCs when they receive the landmarks.
             Add(new Landmarks(room));
-            Add(new NpcDialogue(room, creatures, actions, quests));
+            Add(new NpcDialogue(room, creatures, actions, quests, dayAndWeather));
         }
         var buffs = Add(new Buffs(room, vitals, temperature));
         if (creatures is DungeonRun)

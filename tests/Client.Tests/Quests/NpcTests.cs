@@ -82,6 +82,28 @@ public sealed class NpcTests
             && CountItems("seeds") == 4);
     });
 
+    [Fact]
+    public void QuestWithATimeLimit_IsOnlyOfferedByDay() => FreshClient.Run(static () =>
+    {
+        const int TimeLimited = 2018;
+        using var valley = new PopulatedValley(
+            new Vector2(-1.5f, 2.8f), """  "errands": { "done": [2000, 2001, 2002, 2003, 2005] } """, room: """{ "days": 470 }""");
+        var offered = new List<int>();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerClickNpcRsp, e => offered.Add(((Server_Click_Npc_Rsp)e.Data!).Id));
+        valley.Player.Enter();
+        uint odo = 0;
+        PassTimeUntil(() => (odo = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "villager").Key) != 0);
+        foreach (int quest in new[] { TimeLimited, 0 })
+        {
+            Assert.Equal(quest != 0, Tasks.MayBeOffered(Tasks.TotalDict[TimeLimited]));
+            Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
+            PassTimeUntil(() => offered.Count > 0);
+            Assert.Equal([quest], offered);
+            PassTimeUntil(static () => GameApp.Instance.GameData.CurLevelData.weatherData.DayType == day_night_type.Dusk);
+            offered.Clear();
+        }
+    });
+
     /// <summary>Otherwise, Odo would thank the player for a quest that has failed.</summary>
     [Fact]
     public void TimeLimit_EndsWhenThePlayerHandsInTheQuest() => FreshClient.Run(static () =>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json;
 using PallixResource;
 using Servers;
@@ -199,6 +200,26 @@ public sealed class TaskTests
             return Tasks.IsTaskCompleted(GoHome);
         });
         Assert.Equal(true, LuaInstance.luaEnv.Run("return notes['Quest complete: Land of your own']")[0]);
+    });
+
+    /// <summary>The player has found the old lamp before there was a quest about it.</summary>
+    [Fact]
+    public void PlaceReachedEarlier_CountsForALaterQuest() => FreshClient.Run(static () =>
+    {
+        const int MakeTorch = 2005;
+        const int FindLamp = 2011;
+        using var valley = new PopulatedValley(new Vector2(-55, -4), """
+            "errands": { "open": { "2005": {} }, "done": [2000, 2001, 2002, 2003] },
+            "belongings": { "bag": [{ "kind": "twigs", "place": 1, "count": 9 }, { "kind": "cutgrass", "place": 2, "count": 9 }] }
+            """);
+        bool isFound = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerFinishAchieve, _ => isFound = true);
+        valley.Player.Enter();
+        Headless.PassTimeUntil(() => isFound);
+        Assert.False(Tasks.IsTaskCompleted(MakeTorch));
+        valley.WalkTo(new Vector3(-55, 0, -24));
+        GNetUtil.SendNetMessage(new Client_Manufacture_Req { RecipeName = "torch" }, GGameTcpConnect.Name);
+        Headless.PassTimeUntil(static () => Tasks.IsTaskCompleted(FindLamp));
     });
 
     [Fact]
