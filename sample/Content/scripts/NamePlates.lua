@@ -1,14 +1,33 @@
--- The names and buffs of other players, above their heads.
+-- The names and buffs of other players and of NPCs, above their heads. Those of NPCs have another colour.
 
 local Show = require 'Show'
 local Task = require 'Task'
+local Text = require 'Text'
 
 local helper = CS.LockWndHelper.Instance
-local buffData = CS.GameApp.Instance.GameData.BuffData
+local game = CS.GameApp.Instance
+local buffData = game.GameData.BuffData
 
 local harmful <const> = 2
 
+-- The height of a name above a head.
+local nameHeight <const> = 24
+
 local NamePlates = {}
+
+-- Returns the name above a unit's head, and whether it is an NPC. Nil if there is none.
+local function nameOf(id)
+  local unit = game.UnitManager:GetUnitByObjId(id)
+  if not unit or id == game.UnitManager.UserObjId then return end
+  if unit.IsPlayer then return unit.Data.Name end
+  if unit.Component:GetComponent(CS.NPCComponent) then return Text(unit.Data.Name), true end
+end
+
+-- Keeps something above a unit's head, and above its name.
+function NamePlates.AddAbove(id, part)
+  part.Pivot, part.PivotAsAnchor = CS.Vector2(0.5, nameOf(id) and 1 + nameHeight / part.Height or 1), true
+  helper:AddOne(id, part)
+end
 
 -- Shows a unit's buffs on its plate.
 function NamePlates.ShowBuffs(plate, id)
@@ -24,7 +43,7 @@ end
 
 -- Shows the names while the window is open, behind everything else in it.
 function NamePlates.Show(wnd)
-  local plates, units = {}, CS.GameApp.Instance.UnitManager
+  local plates = {}
 
   local function removePlate(id)
     if not plates[id] then return end
@@ -38,12 +57,11 @@ function NamePlates.Show(wnd)
   end
 
   local function addPlate(id)
-    local unit = units:GetUnitByObjId(id)
     removePlate(id)
-    if not unit or not unit.IsPlayer or id == units.UserObjId then return end
+    local name, isNpc = nameOf(id)
+    if not name then return end
     local plate = CS.UIPackage.CreateObject('MainWnd', 'NamePlate')
-    plate.Text = unit.Data.Name
-    plate:GetChild('health').Visible = false
+    Show.Values(plate, { title = name, mood = isNpc and 'friend' or 'calm', health = false })
     plate.Touchable = false
     plate.Pivot, plate.PivotAsAnchor = CS.Vector2(0.5, 0.5), true -- so that the name, in the upper half, is above the head
     wnd.view:AddChildAt(plate, 0)
@@ -52,7 +70,7 @@ function NamePlates.Show(wnd)
     showBuffs(id)
   end
 
-  for _, unit in pairs(units.UnitLst) do addPlate(unit.Data.UserObjId) end
+  for _, unit in pairs(game.UnitManager.UnitLst) do addPlate(unit.Data.UserObjId) end
   wnd:OnEvent('UnitBaseCreated', addPlate)
   wnd:OnEvent('OnUnitBaseDestroy', removePlate)
   wnd:OnEvent('UI_Buff_Add', function(buff) showBuffs(buff.UserObjId) end)

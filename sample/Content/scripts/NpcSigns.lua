@@ -1,6 +1,8 @@
 -- Signs above NPCs: a quest, a finished quest, hunger, or something for sale. NpcSigns(window) shows them behind everything else
 -- in the window.
 
+local NamePlates = require 'NamePlates'
+
 local helper, units = CS.LockWndHelper.Instance, CS.GameApp.Instance.UnitManager
 
 local states = CS.NPCPop.TaskStateE
@@ -48,10 +50,9 @@ return function(wnd)
     local sign = CS.UIPackage.CreateObject('MainWnd', 'Sign')
     sign.Icon = image
     sign.OnClick:Add(function() CS.GameApp.Instance.InteractionManager:ClickUnit(id) end)
-    sign.Pivot, sign.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(sign, 0)
     signs[id] = { object = sign, image = image }
-    helper:AddOne(id, sign)
+    NamePlates.AddAbove(id, sign)
   end)
   wnd:OnEvent('NpcPop.Npc_Pop_Remove', function(id)
     otherPops[id] = nil

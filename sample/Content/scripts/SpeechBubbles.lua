@@ -1,16 +1,15 @@
--- Speech bubbles. SpeechBubbles(window) shows them behind everything else in the window. Conversations with the player have
--- their own window.
+-- Speech bubbles. SpeechBubbles(window) shows them in front of everything else in the window, but clicks go through them. Conversations
+-- with the player have their own window.
+
+local NamePlates = require 'NamePlates'
 
 local helper = CS.LockWndHelper.Instance
 
 -- How long a bubble is visible: a minimum, and more for each character of the text.
 local minSeconds <const>, secondsPerCharacter <const> = 2.5, 0.06
 
--- The height of a name above a head.
-local nameHeight <const> = 24
-
 return function(wnd)
-  local bubbles, units = {}, CS.GameApp.Instance.UnitManager
+  local bubbles = {}
 
   local function removeBubble(id, bubble)
     if bubbles[id] ~= bubble or not bubble then return end
@@ -24,12 +23,9 @@ return function(wnd)
     local bubble = CS.UIPackage.CreateObject('MainWnd', 'Speech')
     bubble.Text = text
     bubble.Touchable = false
-    local unit = units:GetUnitByObjId(id)
-    local hasName = unit and unit.IsPlayer and id ~= units.UserObjId
-    bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, hasName and 1 + nameHeight / bubble.Height or 1), true
-    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- in front of signs and name plates
+    wnd.view:AddChild(bubble)
     bubbles[id] = bubble
-    helper:AddOne(id, bubble)
+    NamePlates.AddAbove(id, bubble)
     wnd:After(seconds, function() removeBubble(id, bubble) end)
   end
 
