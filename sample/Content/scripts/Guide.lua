@@ -1,6 +1,7 @@
 -- Points to something in a window for new players: everything else gets darker, and a text explains it.
 -- Guide.HandleEvents(window) handles the steps of tutorials and the introduction of new features, one after the other.
 
+local FirstTime = require 'FirstTime'
 local Items = require 'Items'
 local Show = require 'Show'
 local Task = require 'Task'
@@ -14,6 +15,16 @@ local Guide = { bottom = 0 }
 
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
+
+-- The windows that players learn to open.
+local windows <const> = { bag = 'BagWnd', craft = 'CraftWnd', tracker = 'TaskWnd', minimap = 'MapWnd', build = 'BuildWnd' }
+
+-- Whether the player has already done what a part of the main window is for, and needs no explanation. At the quick keys, they learn to
+-- hold a tool.
+local function isKnown(part)
+  if part == 'hands' then return Items.Worn()[Items.weapon].id ~= nil end
+  return windows[part] ~= nil and not FirstTime(windows[part], true)
+end
 
 local function updateLayout(view, part)
   view:SetSize(root.Width, root.Height)
@@ -35,10 +46,11 @@ local function updateLayout(view, part)
   textBox:SetXY(x, bottom + gap + textBox.Height < view.Height and bottom + gap or top - gap - textBox.Height)
 end
 
--- Points to a part of a window until the player has used the part or continued, or the part disappears. Then calls done() once, unless
--- the window is closed.
--- opens: the window that the part opens, if any. Returns a function that ends the step earlier.
-function Guide.Point(wnd, part, text, opens, done)
+-- Points to a part of a window until the player knows it or has continued, or the part disappears. Then calls done() once, unless the
+-- window is closed. Returns a function that ends the step earlier.
+function Guide.Point(wnd, name, text, done)
+  local part = wnd.view:GetChild(name)
+  if not part or not part.Visible or isKnown(name) then return done() end
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
@@ -55,7 +67,7 @@ function Guide.Point(wnd, part, text, opens, done)
   end
   stage:On('onKeyDown'):Add(handleKey)
   Task.Start(function()
-    while not isOver and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
+    while not isOver and part.OnStage and not isKnown(name) do
       local isVisible = wnd.window.Visible and not uiMgr:TopWindow()
       if isVisible and not view.Visible then uiMgr:Interrupt() end
       view.Visible = isVisible
@@ -79,12 +91,16 @@ local function introduceFeatures(wnd)
   wnd:OnEvent('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
-    local button = wnd.view:GetChild(row.Structure)
-    if button then Guide.Point(wnd, button, Text(row.Explain), row.OpenWindow, done) else done() end
+    Guide.Point(wnd, row.Structure, Text(row.Explain), done)
   end)
 end
 
 function Guide.HandleEvents(wnd)
+  wnd:Every(0.2, function()
+    for _, window in pairs(windows) do
+      if uiMgr:IsShowing(window) then FirstTime(window) end
+    end
+  end)
   introduceFeatures(wnd)
   local menu = wnd.keys[CS.Key.Escape]
   wnd:OnKey('Escape', function() (Guide.skip or menu)() end)
@@ -94,10 +110,7 @@ function Guide.HandleEvents(wnd)
   end)
   wnd:OnEvent('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
-    local part = wnd.view:GetChild(step.GuideCom)
-    -- The step at the quick keys explains how to hold a tool. Players who already hold one don't need it.
-    local isKnown = step.GuideCom == 'hands' and Items.Worn()[Items.weapon].id
-    if part and part.Visible and not isKnown then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
+    finish = Guide.Point(wnd, step.GuideCom, Text(step.GuideText), done)
   end)
 end
 

@@ -93,6 +93,27 @@ public sealed class GuideTests
         Assert.Equal([5], steps);
     });
 
+    [Fact]
+    public void PlayerWhoHasOpenedTheBag_NeedsNoIntroduction() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('BagWnd', false)");
+        for (int i = 0; i < 2; i++)
+        {
+            Headless.Frame(0.3);
+            LuaTimers.inst.Update(); // only drawn frames do this
+        }
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('BagWnd', true)");
+        var introduced = new List<int>();
+        GameEvents.System_unLock_Module_Step_End.Add(introduced.Add);
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = (int)TaskState.InProgress } },
+        }));
+        Headless.Wait(2);
+        Assert.Equal([1], introduced);
+    });
+
     /// <summary>The player has left the game after the first story, or during it.</summary>
     [Fact]
     public void FirstLesson_DoesNotNeedTheStoryAgain() => FreshClient.Run(static () =>
