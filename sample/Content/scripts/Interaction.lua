@@ -17,13 +17,20 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
--- In the dark, nothing can be used. Players may not know why. If they attack, they may stand in the light, and the enemy beside them
--- in the dark.
-local function warnInDarkness(isAttack)
-  local player, enemy = game.UnitManager.Self, game.InteractionManager:NearestActUnit(CS.Com_Actions.Attack)
+-- The id of the text "There is nobody to fight."
+local noEnemy <const> = 5242000
+
+-- Says why a button does nothing, or why an attack ignores the enemy beside the player. What is in the dark can't be used or attacked.
+local function explainPress(hasTarget, isAttack)
+  local player, isInLight = game.UnitManager.Self, CS.InteractionHelper.CheckInLightArea
   if player.IsGhost then return end
-  local isBeside = isAttack and enemy and enemy.Alive and enemy.SqrLengthWithHost < game.InteractionManager.DefaultPreselectDistance ^ 2
-  if isBeside or not CS.InteractionHelper.CheckInLightArea(player) then Notices.Show(Text 'hud.dark') end
+  local enemy = isAttack and game.InteractionManager:NearestActUnit(CS.Com_Actions.Attack)
+  local isBeside = enemy and enemy.Alive and enemy.SqrLengthWithHost < game.InteractionManager.DefaultPreselectDistance ^ 2
+  if isBeside and not isInLight(enemy) or not hasTarget and not isInLight(player) then
+    Notices.Show(Text 'hud.dark')
+  elseif isAttack and not hasTarget then
+    Notices.Show(Text(noEnemy))
+  end
 end
 
 -- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
@@ -35,7 +42,7 @@ local notInFight <const> = 5242006
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
-  if game.InteractionManager:GetTargetID(button.number) == 0 then warnInDarkness(button.part == 'attack') end
+  explainPress(game.InteractionManager:GetTargetID(button.number) ~= 0, button.part == 'attack')
   if not part.Visible then return end
   part.Held = true
   game.InteractionManager:PressBtn(button.number)
@@ -65,7 +72,7 @@ return function(wnd)
   local function showActions(alive) wnd:Show { attack = alive and isOutside, act = alive } end
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', showActions)
   if game.UnitManager.Self then showActions(not game.UnitManager.Self.IsGhost) end
-  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', function() warnInDarkness() end)
+  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', function() explainPress(false, false) end)
   wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
     local me = game.UnitManager.Self
     if me:InFightState() then return me:ShowTalk_ntf(notInFight) end

@@ -80,7 +80,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         });
     }
 
-    /// <summary>Sends what was harvested today, and today's bonus.</summary>
+    /// <summary>Sends what was harvested today, and today's bonus if there is anything to harvest it from.</summary>
     void SendDay(Player player)
     {
         player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
@@ -91,6 +91,8 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
                     .Select(item => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = ItemKind.OfSaved(item.Key).Id, Num = (uint)item.Value }),
             },
         });
+        if (!structures.All.Any(structure => structure.Kind.Yield?.Goods.ContainsKey(BonusItem) == true))
+            return;
         player.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
         {
             Activities =

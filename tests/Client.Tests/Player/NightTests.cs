@@ -105,6 +105,12 @@ public sealed class NightTests
         PressF();
         Assert.Equal([LanguageManager.Instance.GetText("hud.dark")], messages);
 
+        // Without an enemy nearby, the reason is another one.
+        messages.Clear();
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 90001, Reason = 1 });
+        PressF();
+        Assert.Equal(["There is nobody to fight."], messages);
+
         // The dead can't use anything anyway.
         messages.Clear();
         ActionStage.Self.Data.Prop[Tovrin.ValueType.PropGhostFlag] = 1;

@@ -10,6 +10,7 @@ local Bosses = require 'Bosses'
 local Buffs = require 'Buffs'
 local Dungeon = require 'Dungeon'
 local Chat = require 'Chat'
+local FirstTime = require 'FirstTime'
 local LowSanity = require 'LowSanity'
 local DungeonMap = require 'DungeonMap'
 local Guide = require 'Guide'
@@ -167,10 +168,18 @@ function MainWnd:PlayBattleMusic()
   if me and me:InFightState() then me:StartBattleBgm() end
 end
 
+-- Explains before the first night how to fight in the dark, unless the player already holds a light.
+local function explainNight()
+  local player = CS.GameApp.Instance.UnitManager.Self
+  local hasLight = player and player.Data.Prop:GetPropUint(CS.ValueType.PropLightRadius, 0) > 0
+  if player and not hasLight and FirstTime 'night' then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'night') end
+end
+
 function MainWnd:UpdateTimeOfDay()
   if Dungeon.IsInside() then return end -- a dungeon shows the number of the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   if weather.PassDay == 0 then return self:Show { hour = false } end -- not known yet
+  if weather.DayType ~= CS.day_night_type.Day then explainNight() end
   self:Child('season').Tooltips = weather:GetSeasonString()
   for index, part in ipairs(partsOfDay) do
     if weather.DayType == CS.day_night_type[part.type] then
