@@ -49,17 +49,12 @@ static class NameRules
     {
         if (text.Length > MaxNameLength || text.All(char.IsAscii))
             return text;
-        var unicode = UnicodeFunctions.Default;
-        var parts = new List<uint>();
-        foreach (var letter in text.EnumerateRunes())
-            Decompose((uint)letter.Value);
-
         var letters = new List<uint>();
         int baseIndex = -1;
-        foreach (uint part in parts)
+        foreach (uint part in Decompose(text))
         {
             bool canCombine = baseIndex >= 0 && (letters.Count - 1 == baseIndex || CombiningClass(letters[^1]) < CombiningClass(part));
-            if (canCombine && unicode.TryCompose(letters[baseIndex], part, out uint composed))
+            if (canCombine && UnicodeFunctions.Default.TryCompose(letters[baseIndex], part, out uint composed))
             {
                 letters[baseIndex] = composed;
                 continue;
@@ -69,15 +64,27 @@ static class NameRules
             letters.Add(part);
         }
         return string.Concat(letters.Select(static letter => new Rune(letter)));
+    }
 
-        // Also sorts the accents of a letter, because they can be in any order.
-        void Decompose(uint letter)
+    /// <summary>A name without accents, for keyboards that don't have them.</summary>
+    public static string WithoutAccents(string name) => name.Length > MaxNameLength || name.All(char.IsAscii) ? name
+        : string.Concat(Decompose(name).Where(static part => CombiningClass(part) == 0).Select(static letter => new Rune(letter)));
+
+    /// <summary>Separates all letters from their accents. Also sorts the accents of a letter, because they can be in any order.</summary>
+    static List<uint> Decompose(string text)
+    {
+        var parts = new List<uint>();
+        foreach (var letter in text.EnumerateRunes())
+            Add((uint)letter.Value);
+        return parts;
+
+        void Add(uint letter)
         {
-            if (unicode.TryDecompose(letter, out uint first, out uint accent))
+            if (UnicodeFunctions.Default.TryDecompose(letter, out uint first, out uint accent))
             {
-                Decompose(first);
+                Add(first);
                 if (accent != 0)
-                    Decompose(accent);
+                    Add(accent);
                 return;
             }
             int at = parts.Count;
@@ -85,7 +92,7 @@ static class NameRules
                 at--;
             parts.Insert(at, letter);
         }
-
-        int CombiningClass(uint letter) => (int)unicode.GetCombiningClass(letter);
     }
+
+    static int CombiningClass(uint letter) => (int)UnicodeFunctions.Default.GetCombiningClass(letter);
 }

@@ -45,9 +45,29 @@ public sealed class CharacterStore
     /// <summary>Players of all realms can meet in the chat, so their names must differ.</summary>
     internal IReadOnlyList<CharacterStore> OtherRealms { private get; set; } = [];
 
+    internal IEnumerable<RoleRecord> All => roles.Values;
+
     public RoleRecord? Find(ulong role) => roles.GetValueOrDefault(role);
 
-    public RoleRecord? Find(string name) => roles.Values.FirstOrDefault(role => role.IsCalled(name));
+    public RoleRecord? Find(string name) => Find(name, All);
+
+    /// <summary>
+    /// Finds the character that a player means by a name. Without its accents, the name is enough if it fits only one character in a group.
+    /// </summary>
+    /// <param name="groups">The most likely characters first.</param>
+    internal static RoleRecord? Find(string name, params IEnumerable<RoleRecord>[] groups)
+    {
+        string typed = NameRules.Tidy(name), plain = NameRules.WithoutAccents(typed);
+        return groups.SelectMany(static group => group).FirstOrDefault(role => role.Card.Name.Equals(typed, StringComparison.OrdinalIgnoreCase))
+            ?? groups.Select(OnlyOneIn).FirstOrDefault(static found => found != null);
+
+        // One player can use the same name in several realms.
+        RoleRecord? OnlyOneIn(IEnumerable<RoleRecord> group)
+        {
+            var found = group.Where(role => NameRules.WithoutAccents(role.Card.Name).Equals(plain, StringComparison.OrdinalIgnoreCase)).ToArray();
+            return found.DistinctBy(static role => role.Card.Name).Count() == 1 ? found[0] : null;
+        }
+    }
 
     /// <summary>Oldest first.</summary>
     public IReadOnlyList<RoleRecord> RolesOf(string account) => [.. roles.Values.Where(role => role.Account == account)];

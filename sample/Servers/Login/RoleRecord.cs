@@ -30,8 +30,5 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 
-    /// <summary>Whether the character has this name, as players may type it. Case makes no difference.</summary>
-    internal bool IsCalled(string name) => Card.Name.Equals(NameRules.Tidy(name), StringComparison.OrdinalIgnoreCase);
-
     internal void SetPosition(Vector2 position) => (X, Z) = ((int)(position.X * 100), (int)(position.Y * 100));
 }

@@ -129,9 +129,9 @@ public sealed partial class FriendLists
     /// The character with this name, from any realm. One player can use the same name in several realms, so friends come first.
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name) =>
-        FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this).FirstOrDefault(friend => friend.IsCalled(name)) ?? Find(name);
+        CharacterStore.Find(name, FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this), Everybody);
 
-    RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(role => role != null);
+    IEnumerable<RoleRecord> Everybody => InAllRealms.SelectMany(static friends => friends.realm.Players.All);
 
     /// <summary>Details in the clients' format. Only friends may know whose home the character is in.</summary>
     ByteString Describe(RoleRecord role, RoleRecord reader) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
@@ -173,7 +173,7 @@ public sealed partial class FriendLists
         return response;
     }
 
-    Server_QueryUIDByNameRsp Find(RoleRecord reader, Client_QueryUIDByNameReq request) => Find(request.Name.ToStringUtf8()) is { } role
+    Server_QueryUIDByNameRsp Find(RoleRecord reader, Client_QueryUIDByNameReq request) => CharacterStore.Find(request.Name.ToStringUtf8(), Everybody) is { } role
         ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role, reader) }
         : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
 

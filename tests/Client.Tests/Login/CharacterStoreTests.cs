@@ -107,6 +107,19 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(expected == RoleCreationError.None, store.Create("eve", card) != null);
     }
 
+    [Fact]
+    public void NameWithoutAccents_FindsTheOnlyCharacterThatFits()
+    {
+        var store = new CharacterStore(database);
+        foreach (string name in new[] { "Jörg", "Jose", "José" })
+            Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = name }));
+        foreach (var (typed, found) in new[] { ("jorg", "Jörg"), ("Jose", "Jose"), ("Josè", null), ("Jor", null) })
+            Assert.Equal(found, store.Find(typed)?.Card.Name);
+
+        // Friends come first.
+        Assert.Equal("José", CharacterStore.Find("Josè", [store.Find("José")!], store.All)?.Card.Name);
+    }
+
     [Theory]
     [InlineData("Rene\u0301e", "Renée")]
     [InlineData("Vi\u00EA\u0323t", "Việt")] // as typed on Vietnamese keyboards
