@@ -12,6 +12,21 @@ public sealed class HomeLayoutTests
     const uint Crate = 35;
 
     [Fact]
+    public void LayoutsThatArriveLate_AreShown() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LayoutWnd', false)");
+        client.SendFromServer(
+            (ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp()),
+            (ServerMessageID.ServerHomeLayoutInfo, new Server_Home_Layout_Info
+            {
+                CurrLayoutId = 1, HomeLayout = { new HomeLayout { LayoutId = 1, Name = "Yard" } },
+            }));
+        Assert.DoesNotContain(Headless.Errors, static error => error.Contains("LayoutWnd", StringComparison.Ordinal));
+        Assert.Equal(["Yard"], LuaInstance.luaEnv.Run("return uiMgr.open.LayoutWnd.rows.layouts[1].title"));
+    });
+
+    [Fact]
     public void SavedLayout_IsRestored() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();

@@ -43,6 +43,7 @@ function LayoutWnd:Init()
   end)
   self:OnMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
   self:OnMessage('Server_AllHomebuildingId_Rsp', function(response)
+    if not self.rows.layouts then return end -- they haven't arrived yet
     self.rows.layouts[self.currentIndex + 1].count = Text('layout.pieces', #response.allHomebuilding)
     self:ShowLayouts(self.rows.layouts)
   end)
@@ -51,12 +52,6 @@ function LayoutWnd:Init()
       if result.error_code ~= 0 then Notices.Show(Text(refusals[result.error_code])) end
     end)
   end
-end
-
--- The player may have built something since the server sent the layouts.
-function LayoutWnd:Shown(info)
-  Window.Shown(self, info)
-  Net.Send 'Client_Get_AllHomebuildingId_Req'
 end
 
 -- info: as in Server_Home_Layout_Info
@@ -70,6 +65,7 @@ function LayoutWnd:Draw(info)
     if layout.layout_id == self.current then self.currentIndex = index - 1 end
   end
   self:ShowLayouts(rows)
+  Net.Send 'Client_Get_AllHomebuildingId_Req' -- the player may have built something since the server sent the layouts
 end
 
 function LayoutWnd:ShowLayouts(rows)
