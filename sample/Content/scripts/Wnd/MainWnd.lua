@@ -51,6 +51,8 @@ local partsOfDay <const> = {
 
 -- Buttons that only open a window, and their keys.
 local windowButtons <const> = {
+local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
+
   { button = 'menu', key = 'Escape', window = 'SettingWnd' },
   { button = 'friends', key = 'O', window = 'FriendsWnd' },
   { button = 'mail', key = 'L', window = 'MailWnd' },
@@ -87,8 +89,6 @@ function MainWnd:Init()
   self:Every(5, function() self:UpdateTimeOfDay() end)
   self:Every(1, function() self:PlayBattleMusic() end)
   self:OnEvent('Game_Language_Changed', function() self:UpdateTimeOfDay() end)
-  local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
-  self:OnChoose('team', openTeam)
   self:OnKey('T', openTeam)
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
     self:OnEvent(event, function() self:Draw { team = Team.OtherMembers() } end)
@@ -203,7 +203,8 @@ end
 function drawSpecial:team(mates)
   self:Fill('team', mates, function(row, mate)
     Show.Values(row, { title = mate.name, health = mate.health, state = mate.state or 'here' })
-    Look.ShowFace(row:GetChild 'face.figure', mate.look)
+    Look.ShowFace(row:GetChild 'portrait.face.figure', mate.look)
+    row:GetChild('portrait').OnClick:Set(openTeam)
   end)
 end
 
