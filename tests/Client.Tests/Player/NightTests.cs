@@ -54,11 +54,11 @@ public sealed class NightTests
         // A new player would see the introduction instead of the map.
         using var valley = new PopulatedValley(
             new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, Night);
-        bool isWarned = false;
-        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => isWarned |= (string)e.Data! == "You're under attack!");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
-        Headless.PassTimeUntil(() => isWarned);
+        Headless.PassTimeUntil(static () => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child 'yes':FireClick()");
+        Assert.Equal([true], LuaInstance.luaEnv.Run("return uiMgr:TopWindow() == nil"));
     });
 
     [Fact]

@@ -15,6 +15,7 @@ local LowSanity = require 'LowSanity'
 local DungeonMap = require 'DungeonMap'
 local Guide = require 'Guide'
 local Guild = require 'Guild'
+local HealthWarning = require 'HealthWarning'
 local QuickSlots = require 'QuickSlots'
 local Rescue = require 'Rescue'
 local Home = require 'Home'
@@ -99,6 +100,7 @@ function MainWnd:Init()
   SpeechBubbles(self)
   DamageNumbers(self)
   NpcSigns(self)
+  HealthWarning(self)
   DirectionArrow(self)
   Guide.HandleEvents(self)
   TargetMarks(self)
