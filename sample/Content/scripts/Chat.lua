@@ -115,7 +115,7 @@ function Chat.Targets()
   return found
 end
 
--- Returns the channel or partner that the main window writes to: the player's last choice, or else players nearby.
+-- Returns the channel or partner that the player is writing to, or else players nearby.
 -- Called for each typed letter, so it doesn't build the whole list of partners.
 function Chat.Target()
   local chosen = manager.CurrentBaseMsg
@@ -167,6 +167,15 @@ function Chat.Choose(target)
   if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
+-- Where the player last sent a message.
+local lastTarget
+
+-- Called when the player stops reading or writing. Without an unfinished message, the next one goes where the last one went: players
+-- may have only looked at other messages.
+function Chat.Leave()
+  if not Chat.Target().target.HasUnsaid then Chat.Choose(lastTarget or manager:GetBaseChatMsgFromType(kinds.Current)) end
+end
+
 -- Returns why the player can't write there now. Nil if they can.
 local function rejection(target)
   if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
@@ -180,14 +189,20 @@ end
 function Chat.Post(text)
   local target = Chat.Target().target
   if Chat.IsGuide(target) then
+    lastTarget = target
     target.Draft = '' -- the answer redraws the main window, which would show the question as unfinished
     manager:AddMessageToNpc(text)
     manager:AddNpcAnswerMessage(Text 'npc.puzzled')
     return true
   end
   local reason = rejection(target)
-  if reason then Notices.Show(reason) else manager:SendMessage(text) end
-  return not reason
+  if reason then
+    Notices.Show(reason)
+    return false
+  end
+  lastTarget = target
+  manager:SendMessage(text)
+  return true
 end
 
 -- Whether a voice message is being recorded, or has reached the maximum length. The player can send it.
@@ -254,21 +269,24 @@ local function latestLines()
   return lines
 end
 
--- Shows the latest messages in the corner of a window. Enter starts and sends a message.
+-- The space between the recipient's name and the message.
+local gap <const> = 4
+
+-- Shows the latest messages in the corner of a window. Enter starts and sends a message. Returns a table with the function
+-- Open(target), which starts a message to a channel or partner.
 function Chat.ShowLatest(wnd)
   manager:SetMiniChat(kinds.Current, true)
   for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.preference) == 1) end
-  local say = wnd:Child 'chat.say'
+  local to, say = wnd:Child 'chat.to', wnd:Child 'chat.say'
   local function draw()
     wnd:Draw { chat = latestLines() }
-    say.PromptText = Text('chat.to', Chat.Target().name)
+    to.Text, say.PromptText = Text('chat.to', Chat.Target().name), Text 'hud.say'
+    say.Width = say.X + say.Width - to.X - to.Width - gap
+    say.X = to.X + to.Width + gap
     Chat.RestoreDraft(say)
   end
-  -- Nobody can write in the recruitment channel, so the player writes to players nearby instead.
-  say:On('onFocusIn'):Add(function()
-    if Chat.Target().target.Type == kinds.Recruit then Chat.Choose(manager:GetBaseChatMsgFromType(kinds.Current)) end
-  end)
   Chat.BindField(say)
+  say:On('onFocusOut'):Add(Chat.Leave)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
   wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
@@ -277,6 +295,12 @@ function Chat.ShowLatest(wnd)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end
   draw()
+  return {
+    Open = function(target)
+      Chat.Choose(target)
+      say:RequestFocus()
+    end,
+  }
 end
 
 return Chat

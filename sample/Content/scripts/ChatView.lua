@@ -96,6 +96,7 @@ return function(window)
   function view.Dispose()
     if emojiMenu then emojiMenu:Dispose() end
     CS.ChatManager.GetInstance():CancelVoice()
+    Chat.Leave()
   end
 
   local function drawRecording()

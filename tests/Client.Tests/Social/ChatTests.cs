@@ -354,23 +354,28 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void ChatPrompt_NamesTheRecipient() => FreshClient.Run(static () =>
+    public void LookAtAnotherChannel_DoesNotChangeWhereThePlayerWrites() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
-        var say = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
-        Assert.StartsWith("World", PromptAfter(ChatChannelType.World));
+        var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        var (say, recipient) = ((GTextInput)main.GetChild("chat.say")!, main.GetChild("chat.to")!);
+        Assert.StartsWith("World", RecipientAfter(ChatChannelType.World));
+        Assert.StartsWith("Recruit", RecipientAfter(ChatChannelType.Recruit));
+        Close();
+        Assert.Equal("Nearby:", recipient.Text);
 
-        // Players can't write in the recruitment channel, so the text field switches to players nearby.
-        Assert.StartsWith("Recruit", PromptAfter(ChatChannelType.Recruit));
-        say.RequestFocus();
-        Assert.StartsWith("Nearby", say.PromptText);
+        // The player's last message went to the world, and the next one will, too.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        RecipientAfter(ChatChannelType.World);
+        LuaInstance.luaEnv.Run("require 'Chat'.Post('Hello!')");
+        RecipientAfter(ChatChannelType.Current);
+        Close();
+        Assert.StartsWith("World", recipient.Text);
 
         // Neither the arrows nor Tab take the focus away from the text.
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
-        Headless.Until(() => GRoot.Instance.GetChild("FriendsWnd") == null);
         say.RequestFocus();
         foreach (var key in new[] { Key.Up, Key.Tab })
         {
@@ -379,14 +384,20 @@ public sealed class ChatTests
             Assert.True(say.HasFocus, $"{key}");
         }
 
-        string PromptAfter(ChatChannelType type)
+        static void Close()
+        {
+            LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
+            Headless.Until(() => GRoot.Instance.GetChild("FriendsWnd") == null);
+        }
+
+        string RecipientAfter(ChatChannelType type)
         {
             LuaInstance.luaEnv.Run($$"""
                 for place, channel in ipairs(uiMgr.open.FriendsWnd.rows.channels) do
                   if channel.target.Type == CS.ChatChannelType.{{type}} then uiMgr.open.FriendsWnd:Choose('channels', place) end
                 end
                 """);
-            return say.PromptText;
+            return recipient.Text;
         }
     });
 
