@@ -21,7 +21,7 @@ public sealed class RandomInputTests : IDisposable
     static readonly Vector2[] sizes = [new(1280, 720), new(800, 600), new(2560, 1080), new(900, 1400)];
 
     /// <summary>The names of buttons that leave the game or the room, which takes too long.</summary>
-    static readonly string[] exits = ["ways", "home", "visit", "board"];
+    static readonly string[] exits = ["ways", "home", "board"];
 
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
 

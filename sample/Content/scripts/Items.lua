@@ -312,17 +312,35 @@ function Items.UsualAction(place, chest)
   if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 
-local function actOnObject(place, action, amount)
+-- target: the unit to act on; by default, the nearest one that offers the action
+local function actOnObject(place, action, amount, target)
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
-  if item then self.PlayerSelf:DoBagAction(item, action, amount or 0) end
+  if item then self.PlayerSelf:DoBagAction(item, action, amount or 0, target) end
 end
 
-local function giveSome(place, action)
+local function give(place, target)
+  local action = CS.Com_Actions.Givealltoplayer
+  if place.amount == 1 then return actOnObject(place, action, 1, target) end
   uiMgr:OpenWindow('AmountWnd', true, {
     title = Text('goods.' .. place.name), most = place.amount, amount = place.amount,
-    act = function(count) actOnObject(place, action, count) end,
+    act = function(count) actOnObject(place, action, count, target) end,
   })
+end
+
+-- Returns an action for Window:Menu for each item that the player can give to a unit. The player walks there.
+function Items.Gifts(unit)
+  local gifts, action = {}, CS.Com_Actions.Givealltoplayer
+  if not unit.Data:CanAction(action) then return gifts end
+  for _, place in ipairs(Items.Own()) do
+    local item = place.id and CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
+    if item and item.Actions:CanAction(action) then
+      table.insert(gifts, {
+        title = Text('goods.' .. place.name), key = place.amount > 1 and place.amount, act = function() give(place, unit) end,
+      })
+    end
+  end
+  return gifts
 end
 
 -- Adds actions on other objects and players, if one is in sight. The player walks there.
@@ -330,9 +348,11 @@ local function addObjectActions(place, addAction)
   local game = CS.GameApp.Instance
   local item = game.GameData.Self.BagData:GetInventoryItem(place.id)
   for _, action in pairs(item and item.Actions:GetDymaticActionLst() or {}) do
-    local run = action == CS.Com_Actions.Givealltoplayer and place.amount > 1 and giveSome or actOnObject
-    if game.InteractionManager:NearestActUnit(action) then
-      addAction(tables:GetResactionbutton(action).ButtonNameID, function() run(place, action) end)
+    local target = game.InteractionManager:NearestActUnit(action)
+    if target then
+      addAction(tables:GetResactionbutton(action).ButtonNameID, function()
+        if action == CS.Com_Actions.Givealltoplayer then give(place, target) else actOnObject(place, action) end
+      end)
     end
   end
 end

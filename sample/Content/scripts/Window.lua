@@ -147,9 +147,14 @@ function Window:OnButtonOrKey(button, key, open)
   end)
 end
 
--- Opens a menu beside a part of the window, with a list of actions: { title = 'Eat', key = 'E', act = function() ... end }
+-- The maximum number of actions in view. Longer menus scroll.
+local maxMenuRows <const> = 12
+
+-- Opens a menu beside a part of the window, or at the pointer, with a list of actions:
+-- { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)
   self.menu = self.menu or CS.PopupMenu('ui://Common/ActionMenu')
+  self.menu.MaxVisibleItems = maxMenuRows
   self.menu:ClearItems()
   for _, action in ipairs(actions) do
     Show.Values(self.menu:AddItem(action.title, action.act), { key = action.key or '' })

@@ -28,16 +28,17 @@ public partial class PlayerSelf
         DoWhenFree(() => UseDraggedItem(id, position));
     }
 
-    /// <summary>Uses an item from the bag, if necessary on the nearest unit that offers the action.</summary>
+    /// <summary>Uses an item from the bag, if necessary on a unit that offers the action.</summary>
     /// <param name="amount">How many items of the stack are used; 0 for the usual number.</param>
-    public void DoBagAction(InventoryItem item, int action, int amount = 0)
+    /// <param name="target">By default, the nearest unit.</param>
+    public void DoBagAction(InventoryItem item, int action, int amount = 0, UnitBase? target = null)
     {
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
             return;
         if (row.IsSelfAction())
             UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
-        else if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) is { Alive: true } target)
-            UseItem(item, (Com_Actions)action, target, Vector3.Zero, amount);
+        else if ((target ?? GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action)) is { Alive: true } unit)
+            UseItem(item, (Com_Actions)action, unit, Vector3.Zero, amount);
     }
 
     /// <summary>Uses one item from the bag on another.</summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.Json;
 using Engine.Display;
 using Engine.Graphics;
+using Engine.Ui;
 using Tovrin;
 
 namespace Game.Tests;
@@ -70,11 +71,11 @@ public sealed class SharedChestTests
     });
 
     [Fact]
-    public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
+    public void ItemForAPlayer_CanBeGivenInSeveralWays() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         ulong receiver;
-        using (var valley = new PopulatedValley(start: new Vector2(-5, 2.5f), $"\"belongings\": {Items}"))
+        using (var valley = new PopulatedValley(start: new Vector2(-5, 2.5f), $$""" "belongings": {{Items}}, "errands": { "done": [2000] } """))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;
@@ -104,6 +105,23 @@ public sealed class SharedChestTests
                 uiMgr.open.AmountWnd:Child('yes'):FireClick()
                 """);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 1);
+
+            // So does the menu of the player, which one Escape closes.
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+            Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && !self.PlayerSelf.IsLocked());
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Choose("friends.give");
+            Choose("goods.berries");
+            LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:SetAmount(1)");
+            Press(((LuaWindow)GRoot.Instance.GetChild("AmountWnd")!).ContentPane!.GetChild("yes")!);
+            Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 2);
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Assert.True(GRoot.Instance.HasAnyPopup);
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Escape));
+            Headless.Step(0.1);
+            Assert.False(GRoot.Instance.HasAnyPopup);
+            Assert.Null(GRoot.Instance.GetChild("SettingWnd"));
+
             berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1; // Bob is two units away
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
@@ -135,6 +153,20 @@ public sealed class SharedChestTests
                 targetScreenPos = seen,
             });
             Headless.PassTimeUntil(() => self.BagData.FindItem("log") == 0);
+
+            static void Choose(string text)
+            {
+                var menu = (GObject)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.menu.ContentPane:GetChild 'list'")[0]!;
+                Press(((GList)menu).Children.First(row => row.Text == LoginDriver.Text(text)));
+            }
+
+            static void Press(GObject part)
+            {
+                var at = part.LocalToGlobal(part.Size / 2);
+                foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                    ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: 1, Clicks: 1));
+                Headless.Step(0.1);
+            }
 
             bool SeesBob()
             {

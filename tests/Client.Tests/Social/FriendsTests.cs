@@ -88,7 +88,7 @@ public sealed class FriendsTests
         // Blocking a friend needs a confirmation.
         LuaInstance.luaEnv.Run($$"""
             local window = uiMgr:OpenWindow('FriendsWnd', false)
-            for _, action in ipairs(window:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
+            for _, action in ipairs(require 'PlayerMenu'.Actions(window, { id = '{{bob.Card.RoleId}}', name = 'Bob' })) do
               if action.title == require 'Text' 'friends.block' then action.act() end
             end
             """);
@@ -153,7 +153,7 @@ public sealed class FriendsTests
         Headless.Until(() => friends.FriendsNum == 0);
         RequestFriendship();
         LuaInstance.luaEnv.Run($$"""
-            for _, action in ipairs(uiMgr.open.FriendsWnd:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
+            for _, action in ipairs(require 'PlayerMenu'.Actions(uiMgr.open.FriendsWnd, { id = '{{bob.Card.RoleId}}', name = 'Bob' })) do
               if action.title == require 'Text' 'friends.block' then action.act() end
             end
             """);

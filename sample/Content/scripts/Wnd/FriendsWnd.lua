@@ -3,14 +3,12 @@
 local Window = require 'Window'
 local Chat = require 'Chat'
 local ChatView = require 'ChatView'
-local Guild = require 'Guild'
-local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Net = require 'Net'
 local NewFriends = require 'NewFriends'
 local Notices = require 'Notices'
+local PlayerMenu = require 'PlayerMenu'
 local Show = require 'Show'
-local Team = require 'Team'
 local Text = require 'Text'
 
 local manager = CS.FriendsManager.GetInstance()
@@ -29,12 +27,6 @@ local platformLogin <const> = 'qv'
 
 -- Seconds between two requests for what the server doesn't report.
 local requestInterval <const> = 5
-
--- The service's code for a full list of blocked players.
-local blockListFull <const> = 51
-
--- The id of the NPC who is everybody's friend.
-local odoId <const> = 1
 
 -- The frames around portraits, by id.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
@@ -96,7 +88,7 @@ local function acquaintances(near)
 end
 
 function FriendsWnd:Init()
-  self.near, self.looks, self.names = {}, {}, {}
+  self.near, self.looks = {}, {}
   self.chat = ChatView(self)
   local list = self:Child 'list'
   list:SetVirtual() -- there may be hundreds
@@ -107,7 +99,7 @@ function FriendsWnd:Init()
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     self.selectedId = person.id
-    if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
+    if person.id and person.state ~= 'asks' then PlayerMenu.Open(self, person, event.Data) end
   end)
   local function search()
     local field = self:Child 'search.title'
@@ -119,26 +111,10 @@ function FriendsWnd:Init()
     self:Close()
     uiMgr:OpenWindow('TeamWnd', true)
   end)
-  self:OnMessage('Server_GetThumbsRsp', function(response)
-    Notices.Show(Text('friends.likes', response.thumbs, self.names[response.hisuid]))
-  end)
   self:OnEvent('LevelMsg_OnSearchFriend', function(found)
     if not found then return Notices.Show(Text 'friends.nobody') end -- keeps the name, so that the player can correct it
     self:Child 'search.title'.Text = ''
-    self:SendRequest(found.RoleID, found.Name)
-  end)
-  self:OnMessage('Server_SendApplicationRsp', function(response)
-    local name = self.names[response.queryuid]
-    if response.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
-  end)
-  self:OnMessage('Server_AddBlockRsp', function(response)
-    if response.Res == blockListFull then Notices.Show(Text 'friends.noMore') end
-  end)
-  self.teams = {}
-  self:OnMessage('Server_Get_Instance_Team_List', function(list)
-    for _, team in ipairs(list.team_list) do
-      for _, member in ipairs(team.role_id_list) do self.teams[member.role_base_info.role_id] = team.teamid end
-    end
+    PlayerMenu.SendRequest(found.RoleID, found.Name)
   end)
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:SetNearbyPlayers(room.playerlist) end)
   local function draw() self:Shown() end
@@ -148,7 +124,6 @@ function FriendsWnd:Init()
     self:After(0, draw)
   end)
   Net.Send 'Client_Room_Playerlist_Req'
-  Net.Send 'Client_Get_Instance_Team_List'
   self:RequestChanges()
   self:Every(requestInterval, function() self:RequestChanges() end)
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == platformLogin then manager:SendGetFacebookFriendsList() end
@@ -169,27 +144,9 @@ function FriendsWnd:Disposed()
   NewFriends.MarkSeen()
 end
 
--- wanted: the id of a character whose menu opens
-function FriendsWnd:Shown(wanted)
-  self.wanted = wanted or self.wanted
+function FriendsWnd:Shown()
   local friends, blocked = listPeople()
   self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets() }
-  if self.wanted then self:OpenWantedMenu() end
-end
-
--- Opens the menu of the wanted player. For strangers, this needs the server's list of players in the room.
-function FriendsWnd:OpenWantedMenu()
-  local list = self:Child 'list'
-  for _, page in ipairs { 'friends', 'near' } do
-    for index, person in ipairs(self.friends[page]) do
-      if person.id == self.wanted and person.state ~= 'asks' then
-        self.wanted = nil
-        self.view:GetController('people').SelectedPage = page
-        list:ScrollToView(index - 1)
-        return self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(index - 1)), self:Actions(person))
-      end
-    end
-  end
 end
 
 -- Adds the players in this room, and requests what they look like, because most of them may be out of sight.
@@ -203,67 +160,6 @@ function FriendsWnd:SetNearbyPlayers(players)
     end
   end
   self:Shown()
-end
-
--- Sends a friend request.
-function FriendsWnd:SendRequest(id, name)
-  self.names[id] = name -- the player may send more requests before the response
-  manager:SendApplication(id)
-end
-
--- Returns the actions for a player's menu.
-function FriendsWnd:Actions(person)
-  local function action(text, act) return { title = Text('friends.' .. text), act = act } end
-  if manager:IsBlocked(person.id) then
-    return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
-  end
-  local talk = action('talk', function() self.chat.Open(Chat.ChannelFor(person.id, person.name)) end)
-  if person.info and person.info.BNpc then return { talk } end
-  local isFriend = manager:IsMyFriend(person.id)
-
-  -- Returns an action that ends the friendship. It asks the player first.
-  local function endFriendship(text, act)
-    return action(text, function()
-      uiMgr:OpenWindow('QuestionWnd', true, {
-        text = Text('friends.parting', person.name), yes = Text('friends.' .. text), act = act,
-      })
-    end)
-  end
-  local actions = {
-    talk,
-    action('write', function()
-      self:Close()
-      uiMgr:OpenWindow('MailWnd', true, { name = person.name, role = tonumber(person.id) })
-    end),
-    action('like', function()
-      self.names[person.id] = person.name
-      manager:SendThumbsUpReq(tonumber(person.id))
-    end),
-    isFriend and endFriendship('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
-      or action('ask', function() self:SendRequest(person.id, person.name) end),
-    (isFriend and endFriendship or action)('block', function()
-      local application = manager:GetApplicationListItem(person.id)
-      if application then manager:SendDeleteApplication(application) end -- blocked players can't become friends
-      manager:SendAddBlock(person.id)
-    end),
-  }
-  if person.info and person.info.AreaId ~= manager.AreaId then return actions end
-  local role = tonumber(person.id)
-  if self.teams[role] and #Team.members == 0 then
-    table.insert(actions, 2, action('join', function() Team.RequestToJoin(self.teams[role]) end))
-  elseif person.state == 'there' and not Team.Find(role) then
-    table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
-  end
-
-  -- INVITED means that the friend can be invited.
-  if person.state == 'there' and person.info and person.info.InviteState == CS.FriendInviteState.INVITED
-    and isFriend then
-    table.insert(actions, 2, action('invite', function() manager:SendInviteFriendReq(person.id) end))
-  end
-  if person.state == 'there' and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(person.id) then
-    table.insert(actions, action('guild', function() Guild.Invite(person.name) end))
-  end
-  return actions
 end
 
 -- friends: the lists "friends", "near" and "blocked", and the chat's "channels"
@@ -282,20 +178,12 @@ function FriendsWnd:ShowPeople(page)
     Show.Values(row, { title = person.name, note = person.note, state = person.state, frame = person.frame or 'plain' })
     Look.ShowFace(row:GetChild 'face.figure', not person.info and self.looks[person.id] or person.look, person.figure)
     row.Tooltips = person.info and describeCondition(person.info) or ''
-    if not person.id then return end
-    local isNpc = person.info and person.info.BNpc
-    local isNear = not person.info or person.info.AreaId == manager.AreaId
-    row:GetChild('visit').Visible = isNpc or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
+    if not person.info then return end
     local function onRowButton(button, act)
       row:GetChild(button).OnClick:Set(function()
         if Window.IsDeliberateClick(button, person.id) then act() end
       end)
     end
-    onRowButton('visit', function()
-      self:Close()
-      LoginFlow.Visit(isNpc and odoId or tonumber(person.id), isNpc)
-    end)
-    if not person.info then return end
     onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)
     onRowButton('refuse', function() manager:SendDeleteApplication(person.info) end)
   end)

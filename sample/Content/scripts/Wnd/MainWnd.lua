@@ -27,6 +27,7 @@ local NewFriends = require 'NewFriends'
 local News = require 'News'
 local Notices = require 'Notices'
 local Photo = require 'Photo'
+local PlayerMenu = require 'PlayerMenu'
 local Show = require 'Show'
 local NpcSigns = require 'NpcSigns'
 local SignIn = require 'SignIn'
@@ -50,10 +51,10 @@ local partsOfDay <const> = {
   { type = 'Night', names = { 'hud.night' } },
 }
 
--- Buttons that only open a window, and their keys.
-local windowButtons <const> = {
 local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
 
+-- Buttons that only open a window, and their keys.
+local windowButtons <const> = {
   { button = 'menu', key = 'Escape', window = 'SettingWnd' },
   { button = 'friends', key = 'O', window = 'FriendsWnd' },
   { button = 'mail', key = 'L', window = 'MailWnd' },
@@ -75,7 +76,7 @@ function MainWnd:Init()
     Notices.Show(Text('friends.new', count, CS.FriendsManager.GetInstance().MaxFriendsNum))
   end)
   self:OnEvent('LevelMsg_ClickOnPlayer', function(unit)
-    uiMgr:OpenWindow('FriendsWnd', false, ('%d'):format(unit.Data.UserId))
+    PlayerMenu.Open(self, { id = ('%d'):format(unit.Data.UserId), name = unit.Data.Name, state = 'there' })
   end)
   self.chat = Chat.ShowLatest(self)
   QuickSlots(self)
@@ -99,8 +100,8 @@ function MainWnd:Init()
   NamePlates.Show(self)
   SpeechBubbles(self)
   DamageNumbers(self)
-  NpcSigns(self)
   HealthWarning(self)
+  NpcSigns(self)
   DirectionArrow(self)
   Guide.HandleEvents(self)
   TargetMarks(self)

@@ -20,9 +20,6 @@ local feet <const>, size <const> = 168, 34
 -- The size of a team that has no dungeon yet, and the number of items that the other members see.
 local defaultSize <const>, supplyCount <const> = 4, 3
 
--- The maximum number of names in the menu.
-local maxOffered <const> = 15
-
 function TeamWnd:Init()
   self:OnClick('leave', function()
     Team.Leave()
@@ -75,12 +72,12 @@ function TeamWnd:Actions(member)
   return actions
 end
 
--- Offers players for a free place, friends first. All others can be invited from the window of friends.
+-- Offers players for a free place, friends first.
 function TeamWnd:OfferCandidates(candidates)
   local card = self.rows.members[self.selectedIndex]
   if not card or card.state ~= 'free' then return end -- the player may have clicked on another card meanwhile
   local actions = {}
-  for _, candidate in ipairs { table.unpack(candidates, 1, maxOffered) } do
+  for _, candidate in ipairs(candidates) do
     table.insert(actions, { title = candidate.name, act = function() Team.Invite(candidate.roleid, candidate.name) end })
   end
   self:OpenMenu(self:SelectedCard(), actions, 'team.nobodyFree')

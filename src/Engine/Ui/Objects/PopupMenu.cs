@@ -20,6 +20,9 @@ public sealed class PopupMenu : IDisposable
 
     public GComponent ContentPane { get; }
 
+    /// <summary>The number of items that the menu shows at a time. Its list scrolls to the others.</summary>
+    public int MaxVisibleItems { get; set; } = int.MaxValue;
+
     /// <returns>The new item. Set Grayed to disable it, or Selected to mark it.</returns>
     public GObject AddItem(string caption, Action? chosen = null)
     {
@@ -32,7 +35,7 @@ public sealed class PopupMenu : IDisposable
 
     public void Show(GObject? target = null, PopupDirection direction = PopupDirection.Auto)
     {
-        list.ResizeContainer(ContentPane);
+        list.ResizeContainer(ContentPane, MaxVisibleItems);
         GRoot.Instance.ShowPopup(ContentPane, target, direction);
     }
 

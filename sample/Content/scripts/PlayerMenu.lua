@@ -1,0 +1,124 @@
+-- What players can do with another player or with Odo: a menu beside their name in the list of friends, or at their figure in the world.
+
+local Chat = require 'Chat'
+local Guild = require 'Guild'
+local Items = require 'Items'
+local LoginFlow = require 'LoginFlow'
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Team = require 'Team'
+local Text = require 'Text'
+
+local manager = CS.FriendsManager.GetInstance()
+
+local PlayerMenu = {}
+
+-- The service's code for a full list of blocked players.
+local blockListFull <const> = 51
+
+-- The id of the NPC who is everybody's friend.
+local odoId <const> = 1
+
+-- The names of players in requests, because the responses only have their ids; and the teams of other players. Both by id.
+local names, teams = {}, {}
+
+Net.Listen('Server_GetThumbsRsp', function(response)
+  Notices.Show(Text('friends.likes', response.thumbs, names[response.hisuid]))
+end)
+
+Net.Listen('Server_SendApplicationRsp', function(response)
+  local name = names[response.queryuid]
+  if response.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
+end)
+
+Net.Listen('Server_AddBlockRsp', function(response)
+  if response.Res == blockListFull then Notices.Show(Text 'friends.noMore') end
+end)
+
+Net.Listen('Server_Get_Instance_Team_List', function(list)
+  teams = {}
+  for _, team in ipairs(list.team_list) do
+    for _, member in ipairs(team.role_id_list) do teams[member.role_base_info.role_id] = team.teamid end
+  end
+end)
+
+-- Sends a friend request.
+function PlayerMenu.SendRequest(id, name)
+  names[id] = name
+  manager:SendApplication(id)
+end
+
+-- Ends a friendship, after asking the player.
+local function endFriendship(name, text, act)
+  uiMgr:OpenWindow('QuestionWnd', true, { text = Text('friends.parting', name), yes = Text('friends.' .. text), act = act })
+end
+
+-- person: an id and a name; the state 'there' means that they are online
+function PlayerMenu.Actions(wnd, person, beside)
+  local id, name, role = person.id, person.name, tonumber(person.id)
+  local info, isFriend, isOnline = manager:GetFriendWithRoleID(id), manager:IsMyFriend(id), person.state == 'there'
+  local actions = {}
+  local function add(text, act) table.insert(actions, { title = Text('friends.' .. text), act = act }) end
+  if manager:IsBlocked(id) then
+    add('unblock', function() manager:SendDeleteBlock(id) end)
+    return actions
+  end
+  add('talk', function() wnd.chat.Open(Chat.ChannelFor(id, name)) end)
+  local function visit()
+    uiMgr:CloseWindow('FriendsWnd', true, true)
+    LoginFlow.Visit(info.BNpc and odoId or role, info.BNpc)
+  end
+  if info.BNpc then
+    add('visit', visit)
+    return actions
+  end
+  local isNear = info.AreaId == manager.AreaId
+  if isNear then
+    local unit = CS.GameApp.Instance.UnitManager:GetUnitByUserId(role)
+    local gifts = unit and Items.Gifts(unit) or {}
+    if gifts[1] then add('give', function() wnd:Menu(beside, gifts) end) end
+    if isFriend then add('visit', visit) end
+
+    -- INVITED means that the friend can be invited.
+    if isFriend and isOnline and info.InviteState == CS.FriendInviteState.INVITED then
+      add('invite', function() manager:SendInviteFriendReq(id) end)
+    end
+    if teams[role] and #Team.members == 0 then
+      add('join', function() Team.RequestToJoin(teams[role]) end)
+    elseif isOnline and not Team.Find(role) then
+      add('team', function() Team.Invite(role, name) end)
+    end
+  end
+  add('write', function()
+    uiMgr:CloseWindow('FriendsWnd', true, true)
+    uiMgr:OpenWindow('MailWnd', true, { name = name, role = role })
+  end)
+  add('like', function()
+    names[id] = name
+    manager:SendThumbsUpReq(role)
+  end)
+  if isNear and isOnline and Guild.IsIn() and not CS.GuildManager.Instance:GetMemeberInfo(id) then
+    add('guild', function() Guild.Invite(name) end)
+  end
+  local function block()
+    local application = manager:GetApplicationListItem(id)
+    if application then manager:SendDeleteApplication(application) end -- blocked players can't become friends
+    manager:SendAddBlock(id)
+  end
+  if isFriend then
+    add('part', function() endFriendship(name, 'part', function() manager:SendDeleteFriend(info) end) end)
+    add('block', function() endFriendship(name, 'block', block) end)
+  else
+    add('ask', function() PlayerMenu.SendRequest(id, name) end)
+    add('block', block)
+  end
+  return actions
+end
+
+-- wnd: a window with a chat; beside: a part of it, or nil for the pointer
+function PlayerMenu.Open(wnd, person, beside)
+  Net.Send 'Client_Get_Instance_Team_List' -- for the next time; the server doesn't report changes
+  wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside))
+end
+
+return PlayerMenu
