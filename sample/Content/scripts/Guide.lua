@@ -16,6 +16,9 @@ local Guide = { bottom = 0 }
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
 
+-- In seconds.
+local readingTime <const> = 1
+
 -- The windows that players learn to open.
 local windows <const> = { bag = 'BagWnd', craft = 'CraftWnd', tracker = 'TaskWnd', minimap = 'MapWnd', build = 'BuildWnd' }
 
@@ -56,28 +59,33 @@ function Guide.Point(wnd, name, text, done)
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
   view.Visible = false
-  local isOver = false
+  view.Touchable = false
+  local isOver, shownAt = false, 0
   local function finish() isOver = true end
-  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
-  part.OnClick:Add(finish)
+
+  -- Clicks reach what the player sees behind the explanation. Like keys, they end the step, but not before the player can have read it.
+  local function continue()
+    if view.Visible and CS.Clock.RealTime > shownAt + readingTime then finish() end
+  end
+  stage:On('onTouchBegin'):Add(continue)
 
   -- Keys that the window handles also end the step. Keys for walking don't, because players can read while they walk.
   local function handleKey()
-    if view.Visible and wnd.usedKeyInFrame == CS.Clock.Frame then finish() end
+    if view.Visible and wnd.usedKeyInFrame == CS.Clock.Frame then continue() end
   end
   stage:On('onKeyDown'):Add(handleKey)
   Task.Start(function()
     while not isOver and part.OnStage and not isKnown(name) do
       local isVisible = wnd.window.Visible and not uiMgr:TopWindow()
-      if isVisible and not view.Visible then uiMgr:Interrupt() end
+      if isVisible and not view.Visible then shownAt = CS.Clock.RealTime end
       view.Visible = isVisible
-      Guide.skip = isVisible and finish or nil
+      Guide.skip = isVisible and continue or nil
       updateLayout(view, part)
       local textBox = view:GetChild 'words'
       Guide.bottom = view.Visible and textBox.Y < view.Height / 2 and textBox.Y + textBox.Height or 0
       Task.Wait(0)
     end
-    if not part.Disposed then part.OnClick:Remove(finish) end
+    stage:On('onTouchBegin'):Remove(continue)
     stage:On('onKeyDown'):Remove(handleKey)
     view:Dispose()
     Guide.bottom, Guide.skip = 0, nil
