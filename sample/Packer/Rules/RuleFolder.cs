@@ -50,7 +50,6 @@ sealed class RuleFolder
         ["next"] = ["structures"],
         ["price"] = ["items"],
         ["prizes"] = ["items"],
-        ["says"] = ["creatures.kinds"],
         ["shoots"] = ["items"],
         ["skill"] = ["skills"],
         ["to"] = ["creatures.kinds"],
@@ -62,7 +61,7 @@ sealed class RuleFolder
     readonly Dictionary<string, SourceFile> files;
     readonly Dictionary<string, List<Name>> names;
 
-    /// <exception cref="SourceException">A field is unknown, or a rule refers to something that doesn't exist.</exception>
+    /// <exception cref="SourceException">A rule refers to something that doesn't exist.</exception>
     public RuleFolder(IEnumerable<SourceFile> files)
     {
         this.files = files.ToDictionary(file => Path.GetFileNameWithoutExtension(file.Path));
@@ -71,16 +70,8 @@ sealed class RuleFolder
         {
             foreach (var name in found)
             {
-                if (references.TryGetValue(name.Field, out string[]? targets))
-                {
-                    if (!targets.Any(target => IsIn(target, name.Text)))
-                        throw this.files[file].Error($"\"{name.Text}\" isn't in {string.Join(" or ", targets)}", name.Line);
-                }
-                else if (name.IsKey && !RuleFields.IsKnown(file, name.Field, name.Text))
-                {
-                    throw this.files[file].Error(
-                        $"\"{name.Text}\" isn't a field of {file}. If it is new, add it to RuleFields.cs", name.Line);
-                }
+                if (references.TryGetValue(name.Field, out string[]? targets) && !targets.Any(target => IsIn(target, name.Text)))
+                    throw this.files[file].Error($"\"{name.Text}\" isn't in {string.Join(" or ", targets)}", name.Line);
             }
         }
     }
@@ -137,10 +128,10 @@ sealed class RuleFolder
                         break;
                     case JsonTokenType.PropertyName:
                         field = reader.GetString()!;
-                        found.Add(new Name(parents.Peek(), field, line, IsKey: true));
+                        found.Add(new Name(parents.Peek(), field, line));
                         break;
                     case JsonTokenType.String:
-                        found.Add(new Name(field, reader.GetString()!, line, IsKey: false));
+                        found.Add(new Name(field, reader.GetString()!, line));
                         break;
                 }
             }
@@ -153,6 +144,5 @@ sealed class RuleFolder
     }
 
     /// <param name="Field">The field that contains it; empty for the name of a rule.</param>
-    /// <param name="IsKey">Whether it is the name of a field or rule, not a value.</param>
-    sealed record Name(string Field, string Text, int Line, bool IsKey);
+    sealed record Name(string Field, string Text, int Line);
 }

@@ -18,8 +18,6 @@ public sealed class RuleTests : IDisposable
     [InlineData("items", "\"rope\": { ", "\"cord\": { \"id\": 999, \"icon\": \"rope\" }, \"rope\": { ", "No language has the text \"goods.cord\"")]
     [InlineData("items", "\"tab\": \"tools\", \"order\": 1,", "\"order\": 1,", "The recipe needs a \"tab\": tools, food")]
     [InlineData("creatures", "\"drops\": { \"meat\": 1 }", "\"drops\": { \"maet\": 1 }", "\"maet\" isn't in items")]
-    [InlineData("quests", "\"keeps\": true", "\"kepes\": true", "\"kepes\" isn't a field of quests")]
-    [InlineData("vitals", "\"hunger\"", "\"hungre\"", "\"hungre\" isn't a field of vitals")]
     public void InvalidRule_IsReportedWithItsLine(string file, string text, string change, string message)
     {
         string content = Path.Combine(PictureCheck.Repository, "sample/Content");
