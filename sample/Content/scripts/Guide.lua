@@ -59,7 +59,6 @@ function Guide.Point(wnd, name, text, done)
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
   view.Visible = false
-  view.Touchable = false
   local isOver, shownAt = false, 0
   local function finish() isOver = true end
 
