@@ -14,7 +14,6 @@ function PlayCGWnd:Init()
   fairy:AddPackage('Login', 'Login')
   self:OnClick('skip', function() self:End() end)
   self:OnKey('Escape', function() self:End() end)
-  self:OnKey('Space', function() self:End() end)
   self:OnEvent('TaskEvent_PlayCG', function(name) self:Draw(name) end)
 end
 
