@@ -132,6 +132,19 @@ public sealed class WindowTests : UITest
         static void Type(Key key, string letter) => SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key, Text: letter));
     });
 
+    [Fact]
+    public void SpacesAtTheEndOfAWrappedLine_DoNotScrollTheText() => Run(() =>
+    {
+        var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
+        (input.Editor.Multiline, input.SingleLine) = (true, false);
+        input.Text = "hello" + new string(' ', 100);
+        Click(input); // the caret is now behind the last space
+        var start = input.LocalToGlobal(new Vector2(1, 5));
+        Send(InputKind.PointerDown, start);
+        Send(InputKind.PointerUp, start);
+        Assert.Equal(0, input.Editor.Caret);
+    });
+
     /// <summary>Otherwise, the key that opens a chat would also send the unfinished message.</summary>
     [Fact]
     public void KeyThatFocusesAField_DoesNotSubmitIt() => Run(() =>

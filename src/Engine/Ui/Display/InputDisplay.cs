@@ -38,6 +38,10 @@ sealed class InputDisplay : Container
         var layout = Text.Layout;
         var caretArea = layout.CaretAt(editor.ShownCaret);
         var available = size - new Vector2(CaretWidth);
+
+        // Spaces at the end of a line don't wrap. They must not scroll the line out of view.
+        if (layout.Wrap)
+            caretArea.X = Math.Min(caretArea.X, available.X);
         var position = Text.Position;
         position.X = Math.Min(0, Math.Clamp(position.X, -caretArea.X, Math.Max(-caretArea.X, available.X - caretArea.X)));
         position.Y = Math.Min(0, Math.Clamp(position.Y, -caretArea.Y, Math.Max(-caretArea.Y, size.Y - caretArea.Bottom)));
