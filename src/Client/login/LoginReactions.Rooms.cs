@@ -19,6 +19,9 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The room to enter next, if it arrived while another one was being loaded.</summary>
     static Server_Enter_Room_Rsp? postponedRoom;
 
+    /// <summary>The figures that the server has announced for the next room.</summary>
+    static List<string> announcedAssets = [];
+
     static Routine? loadingEnd;
 
     /// <summary>Whether a room is being loaded.</summary>
@@ -79,9 +82,8 @@ public sealed partial class GTovrinProtocolImpl
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {
         using var pause = new MessagePause(GGameTcpConnect.Name);
-        var assets = AssetsFor(message.Prefabs);
-        JAnimLoader.StartPreLoadAssets(assets);
-        JAnimLoader.LoadTexturesAhead(assets);
+        announcedAssets = AssetsFor(message.Prefabs);
+        JAnimLoader.StartPreLoadAssets(announcedAssets);
         yield return null;
         GNetUtil.SendNetMessage(new Client_Join_Room(), GGameTcpConnect.Name);
         // "sent; if this is the last line, the server hasn't answered with ON_Server_Enter_Room_Rsp"
@@ -108,6 +110,10 @@ public sealed partial class GTovrinProtocolImpl
             return;
         LogStep("step3_0 接收到进入房间数据"); // "received the data of the room"
         LeaveLevel();
+
+        // Leaving a level has cleared the caches.
+        JAnimLoader.StartPreLoadAssets(announcedAssets);
+        JAnimLoader.LoadTexturesAhead(announcedAssets);
         latestRoom = psNet.Clone();
         EnterRoom(latestRoom);
     }

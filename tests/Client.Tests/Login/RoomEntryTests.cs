@@ -46,6 +46,16 @@ public sealed class RoomEntryTests
         Assert.Equal(12, Game.LevelManager!.WorldMap!.WorldMapManager.sceneID);
     });
 
+    /// <summary>Leaving the previous room clears the caches. The taxi isn't in sight, so nothing else loads it.</summary>
+    [Fact]
+    public void AnnouncedFigures_AreLoadedForEachRoom() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        client.SendFromServer((EnterRoom, client.RoomNamed("next")));
+        client.AwaitRoom("next");
+        Assert.NotNull(JAnimLoader.TryGetBuild("worm_taxi")?.mTextures);
+    });
+
     [Fact]
     public void SeveralRoomsAtOnce_LeadToTheLast() => FreshClient.Run(static () =>
     {
