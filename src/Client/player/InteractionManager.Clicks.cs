@@ -85,17 +85,21 @@ public sealed partial class InteractionManager
             BtnClickPathFinding(unit.Data.UserObjId);
     }
 
-    /// <summary>Takes a tool in the hand that can be used on a unit. A torch stays there: nobody can work in the dark.</summary>
+    /// <summary>
+    /// Takes a tool out of the bag to gather with it. Never a hammer, which takes apart what players have built. At night, a torch stays in the
+    /// hand: nobody can work in the dark.
+    /// </summary>
     bool TakeToolFor(PlayerSelf host, UnitBase unit)
     {
-        if (host.Data!.Prop.LightRange > 0 || GameApp.Instance.GameData.Self.BagData.GetItemList().Find(IsToolFor) is not { } tool)
+        if (InteractionHelper.IsDark && host.Data!.Prop.LightRange > 0
+            || GameApp.Instance.GameData.Self.BagData.GetItemList().Find(IsToolFor) is not { } tool)
             return false;
         PutOn(tool);
         CollectHostActions(host);
         return true;
 
         bool IsToolFor(InventoryItem item) => item.EquipSlot == WeaponSlot
-            && item.Actions.GetNoFilterActionList().Exists(action => unit.Data!.actions.Contains((Com_Actions)action));
+            && Array.Exists(toolHints, hint => unit.Data!.CanAction(hint.Action) && item.Actions.CanAction((int)hint.Action));
     }
 
     /// <summary>Whether a building or plant has produced nothing yet. Plots of soil never produce anything themselves.</summary>

@@ -117,8 +117,6 @@ public sealed partial class InteractionManager
         FinalPreSelectList.Clear();
         GraySelectList.Clear();
         CollectHostActions(host);
-        foreach (var button in Btns.Values)
-            button.HandleBtnActions(HostAllActions);
         HandleStep1FilterTargetList(host);
         HandleSummonerList();
         CalNearestCanActionUnit();
@@ -253,10 +251,13 @@ public sealed partial class InteractionManager
         HostAllActions.Clear();
         foreach (var action in host.Data!.actions)
             HostAllActions.Add(action);
-        if (currentWeapon is not { } weapon)
-            return;
-        foreach (int action in weapon.Actions.GetNoFilterActionList())
-            HostAllActions.Add((Com_Actions)action);
+        if (currentWeapon is { } weapon)
+        {
+            foreach (int action in weapon.Actions.GetNoFilterActionList())
+                HostAllActions.Add((Com_Actions)action);
+        }
+        foreach (var button in Btns.Values)
+            button.HandleBtnActions(HostAllActions);
     }
 
     /// <summary>Collects all units that offer actions, the nearest first.</summary>

@@ -8,11 +8,13 @@ namespace Game;
 public static class InteractionHelper
 {
     /// <summary>At night, only units near a light are visible, except under a full moon and in houses.</summary>
+    internal static bool IsDark => GameApp.Instance.GameData.CurLevelData.weatherData is { DayType: day_night_type.Night } weather
+        && GameApp.Instance.LevelManager is not { LevelType: LevelTypeE.interior } && !weather.CheckIsFullMoonNight();
+
+    /// <summary>Whether a unit is visible: by day, or near a light.</summary>
     public static bool CheckInLightArea(UnitBase unit)
     {
-        var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        if (weather.DayType != day_night_type.Night || GameApp.Instance.LevelManager is { LevelType: LevelTypeE.interior }
-            || weather.CheckIsFullMoonNight())
+        if (!IsDark)
             return true;
         var position = unit.Skin?.Position ?? Vector3.Zero;
         var lights = GameApp.Instance.UnitManager.LightSources;

@@ -594,6 +594,40 @@ public sealed class ActionTests
         }
     });
 
+    /// <summary>
+    /// A hammer would take apart what the player has built, and items that can be given to a friend aren't tools. A torch isn't needed by day.
+    /// </summary>
+    [Fact]
+    public void Click_TakesOnlyToolsForGatheringOutOfTheBag() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        AddButton("main_btn");
+        Manager.IsLockModel = false;
+        Self.Data!.Prop[ValueType.PropLightRadius] = 500;
+        Self.Data.FightState = true;
+        var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data.UserObjId, Type = bag_type.Inventorybag, Maxsize = 2 };
+        foreach (var (prefab, action) in new[] { ("axe", Com_Actions.Chop), ("hammer", Com_Actions.Hammer) })
+        {
+            bag.Info.Add(new Common_Item
+            {
+                ItemObjid = 51 + bag.Info.Count, Type = bag.Type, Index = 1 + bag.Info.Count, EquipSlot = 1, PrefabName = prefab, Num = 1,
+                Acions = { Com_Actions.Equip, Com_Actions.Givealltoplayer, action },
+            });
+        }
+        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
+        foreach (var (action, requests) in new[]
+        {
+            (Com_Actions.Hammer, ""), (Com_Actions.Givealltoplayer, ""), (Com_Actions.Chop, "Equip Chop"),
+        })
+        {
+            stage.AddEntity(First, "mossback", new Vector3(2, 0, 0), action);
+            Manager.ClickUnit(First);
+            Advance(1);
+            Assert.Equal((action, requests), (action, string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType))));
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        }
+    });
+
     /// <summary>While the player walks, the world moves under the pointer.</summary>
     [Fact]
     public void Click_IsForWhatThePlayerHasPressedOn() => FreshClient.Run(static () =>
