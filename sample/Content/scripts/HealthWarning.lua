@@ -19,6 +19,7 @@ return function(wnd)
     local isLoss = health < previous
     previous = health
     if not isLoss or not top or not top.window.Modal or CS.Clock.RealTime < lastQuestion + pause then return end
+    if top.name == 'QuestionWnd' then return end -- this question would replace it, which counts as a no
     lastQuestion = CS.Clock.RealTime
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'danger.title', text = Text 'danger.text', yes = Text 'danger.back', act = closeWindows,

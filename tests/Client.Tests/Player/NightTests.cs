@@ -61,6 +61,29 @@ public sealed class NightTests
         Assert.Equal([true], LuaInstance.luaEnv.Run("return uiMgr:TopWindow() == nil"));
     });
 
+    /// <summary>Another question would count as the answer no.</summary>
+    [Fact]
+    public void PlayerWithAnOpenQuestion_CanStillAnswerItAfterAnAttack() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        LuaInstance.luaEnv.Run("""
+            uiMgr:OpenWindow('MainWnd', false)
+            uiMgr:OpenWindow('QuestionWnd', false, { text = 'Enter?', yes = 'Enter', refuse = function() isRefused = true end })
+            """);
+        foreach (int health in new[] { 90, 80 })
+        {
+            stage.SendFromServer(ServerMessageID.ServerPropChange, new Server_Prop_Change
+            {
+                Prop = new Server_Prop
+                {
+                    ObjId = ActionStage.Self.Data!.UserObjId,
+                    PropertyInt = { new Property_Info_int { Type = Tovrin.ValueType.PropHealthCurrent, Value = health } },
+                },
+            });
+        }
+        Assert.Equal([null], LuaInstance.luaEnv.Run("return isRefused"));
+    });
+
     [Fact]
     public void ClickOnSomethingInTheDark_NeedsATorch() => FreshClient.Run(static () =>
     {
