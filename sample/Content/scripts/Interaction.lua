@@ -42,7 +42,7 @@ local notInFight <const> = 5242006
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
-  explainPress(game.InteractionManager:GetTargetID(button.number) ~= 0, button.part == 'attack')
+  explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
   if not part.Visible then return end
   part.Held = true
   game.InteractionManager:PressBtn(button.number)

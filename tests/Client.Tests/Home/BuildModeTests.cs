@@ -25,7 +25,7 @@ public sealed class BuildModeTests
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow('MainWnd', false)");
         var notices = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
-        foreach (var key in new[] { Key.V, Key.M })
+        foreach (var key in new[] { Key.V, Key.M, Key.F }) // F only fights elsewhere
             WindowTests.Press(key);
         Assert.Equal([LoginDriver.Text("build.notHere"), LoginDriver.Text("map.none")], notices);
     });

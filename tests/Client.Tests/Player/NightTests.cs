@@ -119,7 +119,14 @@ public sealed class NightTests
         var messages = new List<string>();
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => messages.Add((string)e.Data!));
         PressF();
+
+        // The player has locked the enemy, and can follow it when it runs away.
+        var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(90001)!.Skin!;
+        enemy.Position = new Vector3(11, 0, 0);
+        ActionStage.Advance(0.1f);
+        PressF();
         Assert.Empty(messages);
+        enemy.Position = ActionStage.Self.Skin!.Position + new Vector3(3, 0, 0);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
         ActionStage.Self.Data!.Prop[Tovrin.ValueType.PropLightRadius] = 200;
         ActionStage.Advance(0.1f);
@@ -131,6 +138,7 @@ public sealed class NightTests
         // Without an enemy nearby, the reason is another one.
         messages.Clear();
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 90001, Reason = 1 });
+        ActionStage.Advance(0.1f);
         PressF();
         Assert.Equal(["There is nobody to fight."], messages);
 
