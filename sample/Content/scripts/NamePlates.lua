@@ -70,7 +70,12 @@ function NamePlates.Show(wnd)
     showBuffs(id)
   end
 
-  for _, unit in pairs(game.UnitManager.UnitLst) do addPlate(unit.Data.UserObjId) end
+  local function addAll()
+    for _, unit in pairs(game.UnitManager.UnitLst) do addPlate(unit.Data.UserObjId) end
+  end
+
+  addAll()
+  wnd:OnEvent('Game_Language_Changed', addAll)
   wnd:OnEvent('UnitBaseCreated', addPlate)
   wnd:OnEvent('OnUnitBaseDestroy', removePlate)
   wnd:OnEvent('UI_Buff_Add', function(buff) showBuffs(buff.UserObjId) end)

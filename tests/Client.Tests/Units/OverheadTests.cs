@@ -27,6 +27,23 @@ public sealed class OverheadTests
     });
 
     [Fact]
+    public void NamesOfNpcs_AreTranslated() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature { UserObjId = 7001, Prefab = "hunter", NpcConfigid = 3, Prop = new Server_Prop { ObjId = 7001 } },
+        }));
+        Assert.Equal("Bram", Name());
+        LanguageManager.Instance.CurLanguage = GameLanguage.chinese_s;
+        Assert.Equal(LoginDriver.Text("Bram"), Name());
+
+        static string? Name() => ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.Children
+            .Single(static child => child.PackageItem?.Name == "NamePlate").Text;
+    });
+
+    [Fact]
     public void BuffsOfOtherPlayers_AreShownAboveTheirNames() => FreshClient.Run(static () =>
     {
         const uint Other = 7001;
