@@ -171,8 +171,9 @@ function MainWnd:PlayBattleMusic()
   if me and me:InFightState() then me:StartBattleBgm() end
 end
 
--- Explains before the first night how to fight in the dark, unless the player already holds a light.
+-- Explains before the first night how to fight in the dark, unless the player already holds a light. Waits while another window is open.
 local function explainNight()
+  if uiMgr:TopWindow() then return end
   local player = CS.GameApp.Instance.UnitManager.Self
   local hasLight = player and player.Data.Prop:GetPropUint(CS.ValueType.PropLightRadius, 0) > 0
   if player and not hasLight and FirstTime 'night' then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'night') end
