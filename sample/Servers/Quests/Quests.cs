@@ -112,7 +112,12 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         {
             IsAccept = 1, Tasks = { Describe(quest, objective, state, InProgress) },
         });
-        if (!IsDone(quest, state))
+        ReportIfDone(player, quest);
+    }
+
+    void ReportIfDone(Player player, Quest quest)
+    {
+        if (!IsDone(quest, RecordOf(player)))
             return;
         if (quest.To == null)
             Finish(player, quest);
@@ -161,11 +166,14 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
             state.Left[quest.Id] = quest.Seconds;
         var message = Describe([quest.Id], state);
         message.IsAccept = 1;
+
+        // Even if everything is done already: clients only show how a quest begins while it is in progress.
+        foreach (var entry in message.Tasks)
+            entry.Status = InProgress;
         player.Send(ServerMessageID.ServerTaskScheduleNtf, message);
         Accepted?.Invoke(player, quest);
         player.Save();
-        if (quest.To == null)
-            Finish(player, quest);
+        ReportIfDone(player, quest);
     }
 
     void UpdateOwned(Player player, Quest quest)

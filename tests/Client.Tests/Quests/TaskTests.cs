@@ -222,6 +222,19 @@ public sealed class TaskTests
         Headless.PassTimeUntil(static () => Tasks.IsTaskCompleted(FindLamp));
     });
 
+    /// <summary>The player has been at home before the quest that leads there.</summary>
+    [Fact]
+    public void QuestWhoseGoalsAreReached_StillBegins() => FreshClient.Run(static () =>
+    {
+        const int GoHome = 2013;
+        using var client = new ClientInRoom();
+        int begun = 0;
+        GameEvents.TaskEvent_TaskAccept_Tips.Add(_ => begun++);
+        Reconnect(client, """{ "done": [2000, 2001, 2002, 2003, 2005, 2006, 2009], "reached": ["home"] }""");
+        Headless.Until(static () => Tasks.IsTaskCompleted(GoHome));
+        Assert.Equal(1, begun);
+    });
+
     [Fact]
     public void QuestChosenByAScript_StaysUntilTheNextOneIsAccepted() => FreshClient.Run(static () =>
     {
