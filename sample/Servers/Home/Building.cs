@@ -25,18 +25,13 @@ sealed class Building(
     readonly Dictionary<string, List<string>> storedLooks = room.Record.Part<Dictionary<string, List<string>>>("looks");
     readonly Layouts.LayoutsRecord layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
 
-    /// <summary>The owner who has just arrived or got a quest here, and when.</summary>
+    /// <summary>The owner who has just arrived, and when.</summary>
     (Player Player, double Time)? arrival;
 
     public override void Start()
     {
         quests.CountStructures = (player, kind) => player.IsGuest
             ? 0 : structures.All.Count(structure => Plan.IsVersionOf(structure.Record.Kind, kind));
-        quests.Accepted += (player, _) =>
-        {
-            if (!player.IsGuest)
-                arrival = (player, room.Now);
-        };
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));
