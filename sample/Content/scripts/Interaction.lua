@@ -17,7 +17,7 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
--- The id of the text "There is nobody to fight."
+-- The id of the text "No enemy is close enough."
 local noEnemy <const> = 5242000
 
 -- Says why a button does nothing, or why an attack ignores the enemy beside the player. What is in the dark can't be used or attacked.

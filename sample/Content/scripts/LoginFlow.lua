@@ -514,8 +514,13 @@ end)
 -- Restarted servers have other addresses and don't know the player. The game logs in again before it makes further attempts.
 listen('ConnectMsg_DisConnect', function() login:GetJsonLobbyInfo() end)
 
+-- Another game runs the servers now. This client may not have noticed yet that its connections are lost.
+listen('WorldMoved', function()
+  reconnect:OnBeginReconnectProgress()
+  login:GetJsonLobbyInfo()
+end)
+
 listen('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut 'login.lost' end)
-listen('WorldMoved', function() LoginFlow.LogOut 'login.host_left' end)
 listen('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut 'login.lost' end)
 
 return LoginFlow

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Ui;
 using Tovrin;
 
@@ -28,6 +29,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>What the player has pressed the button for.</summary>
     Com_Actions pressedAction;
 
+    /// <summary>Presses before this time continue the last one, as if the player had held the button.</summary>
+    double continuesUntil;
+
     /// <summary>What the player has used last, and from where.</summary>
     (uint Id, Vector3 From) used;
 
@@ -36,16 +40,25 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override bool RepeatsWhileHeld => true;
 
-    /// <summary>The player holds the button to gather.</summary>
-    protected bool OnlyGathers => Press != PressState.None && gathering.Contains(pressedAction);
+    /// <summary>The player holds the button to gather, or presses it again and again.</summary>
+    protected bool OnlyGathers => (Press != PressState.None || Clock.RealTime < continuesUntil) && gathering.Contains(pressedAction);
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
 
     public override void OnPressDown()
     {
-        pressedAction = LockUnitAction;
+        if (!OnlyGathers)
+            pressedAction = LockUnitAction;
         base.OnPressDown();
+    }
+
+    public override void OnPressUp()
+    {
+        const double Pause = 0.5;
+        base.OnPressUp();
+        if (pressedAction != Com_Actions.Invalid)
+            continuesUntil = Clock.RealTime + Pause;
     }
 
     public override void OnClick()

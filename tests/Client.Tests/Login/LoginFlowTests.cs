@@ -136,11 +136,16 @@ public sealed class LoginFlowTests
         using var world = new TestWorld();
         var player = new LoginDriver();
         player.Enter();
-        world.Restart();
-        player.Await("reconnecting");
-        Headless.PassTimeUntil(() => player.Stage is "room" or "login");
-        Assert.Equal("room", player.Stage);
-        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+        foreach (bool isMoved in new[] { false, true })
+        {
+            world.Restart();
+            if (isMoved)
+                GameApp.Instance.DispatchEvent("WorldMoved"); // Another game runs the servers now.
+            player.Await("reconnecting");
+            Headless.PassTimeUntil(() => player.Stage is "room" or "login");
+            Assert.Equal("room", player.Stage);
+            Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+        }
         Headless.Until(() => world.Servers.Realms[0].Lobby.Online.Any());
     });
 

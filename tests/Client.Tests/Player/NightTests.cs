@@ -140,7 +140,7 @@ public sealed class NightTests
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 90001, Reason = 1 });
         ActionStage.Advance(0.1f);
         PressF();
-        Assert.Equal(["There is nobody to fight."], messages);
+        Assert.Equal(["No enemy is close enough."], messages);
 
         // The dead can't use anything anyway.
         messages.Clear();

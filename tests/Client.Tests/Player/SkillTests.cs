@@ -89,7 +89,7 @@ public sealed class SkillTests
 
         // These columns contain the id of the message for the player. 0 allows the skill.
         row.NeedTarget = 5242000;
-        AssertRejected("There is nobody to fight.");
+        AssertRejected("No enemy is close enough.");
         (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);
         AssertRejected("That's too far away to build.");
 

@@ -47,6 +47,9 @@ public sealed class SpaceTests
         ("held", "berrybush-full 1, log 2, fir 3", "berrybush-full log"),
         ("held before", "flint 2", "flint"),
         ("held before", "chest 1, flint 2", "flint"),
+        ("twice", "flint 1, chest 2", "flint"), // pressed once too often
+        ("twice", "rock 1, flint 2, log 3", "rock log"),
+        ("twice", "chest 1, flint 2", "chest chest"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -78,6 +81,7 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
+        Advance(0.6f); // Otherwise, the press would continue the one before.
         Self.Skin!.Position = Vector3.Zero;
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
@@ -98,9 +102,11 @@ public sealed class SpaceTests
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
-        for (int i = 0; i < (isHeld ? 60 : 3); i++)
+        for (int i = 0; i < (isHeld ? 60 : when == "twice" ? 12 : 3); i++)
         {
-            if (i == 1 && !isHeld)
+            if (i == 8 && !isHeld)
+                Stage.Instance.Dispatch(UIEvent.KeyDown, key);
+            if (i is 1 or 9 && !isHeld)
                 Stage.Instance.Dispatch(UIEvent.KeyUp, key);
             Advance(0.03f);
             if (LuaInstance.luaEnv.Run("local id = used used = nil return id")[0] is not { } id)

@@ -424,9 +424,9 @@ public sealed class WindowTests
         ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
         Headless.Start(new GameApp());
         Stage.Instance.Focus = null; // After a game, nothing has the focus.
-        GameApp.Instance.DispatchEvent("WorldMoved"); // Another game runs the servers now.
+        GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
         var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
-        Assert.Equal(LanguageManager.Instance.GetText("login.host_left"), login.GetChild("message")!.Text);
+        Assert.Equal(LanguageManager.Instance.GetText("login.lost"), login.GetChild("message")!.Text);
         for (int i = 0; i < 4; i++)
             Tick();
         Assert.Same(login.GetChild("enter"), Stage.Instance.Focus);
