@@ -86,7 +86,8 @@ local function describeDungeon(dungeon)
   local state = stateOf(row.ID)
   local forOne = row.EnterMaxNum == 1
   local people = forOne and Text 'dungeon.alone' or Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
-  local levels, reason = {}, locked and dungeon.LockedReason or nil
+  local isLed = not forOne and #Team.members > 1 and not Team.IsLeader()
+  local levels, reason = {}, locked and dungeon.LockedReason or isLed and Text 'team.led' or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
     local name = Text('dungeon.level.' .. level.Level)
@@ -98,7 +99,7 @@ local function describeDungeon(dungeon)
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
     why = reason, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
-    withOthers = not locked and dungeon.IsMultiMode,
+    withOthers = not locked and dungeon.IsMultiMode, isLed = isLed,
   }
 end
 
@@ -132,7 +133,7 @@ function DungeonWnd:ShowDungeon(dungeon)
     state = dungeon.state, name = dungeon.name, text = dungeon.text or '', facts = dungeon.facts or {},
     won = dungeon.prizes ~= nil, prizes = dungeon.prizes or {}, why = dungeon.why or '',
   }
-  self:Child('enter').Enabled = dungeon.state == 'open'
+  self:Child('enter').Enabled = dungeon.state == 'open' and not dungeon.isLed
   local secondsLeft = dungeon.worm and dungeon.worm.secondsLeft
   self:Show { worm = dungeon.worm ~= nil and {
     title = not secondsLeft and Text 'dungeon.send' or secondsLeft > 0 and Text('dungeon.away', math.ceil(secondsLeft / 60))
