@@ -11,17 +11,18 @@ local squaredReportDistance <const> = 400
 return function(wnd)
   local boss
 
+  local function hide()
+    boss = nil
+    wnd:Show { boss = false }
+  end
+
   local function updateHealth()
     if not boss then return end
+    if not boss.Alive then return hide() end
     local properties = boss.Data.Prop
     local health, maximum = properties:GetPropUint(types.PropHealthCurrent, 0), math.max(properties:GetPropUint(types.PropHealthMax, 1), 1)
     if health == maximum and game.LevelManager.LevelType == CS.LevelTypeE.common then return wnd:Show { boss = false } end
     wnd:Show { boss = { title = Text(boss.Data.Name), health = { health, maximum } } }
-  end
-
-  local function hide()
-    boss = nil
-    wnd:Show { boss = false }
   end
 
   wnd:OnEvent('MainWnd.NearBossInfo', function(unit)
@@ -32,7 +33,7 @@ return function(wnd)
     if unit == boss then hide() end
   end)
   wnd:OnEvent('OnUnitBaseDestroy', function(id)
-    if boss and boss.Data.UserObjId == id then hide() end
+    if boss and (not boss.Alive or boss.Data.UserObjId == id) then hide() end
   end)
   wnd:OnProperty(0, types.PropHealthCurrent, updateHealth)
   wnd:OnEvent('Game_Language_Changed', updateHealth)
