@@ -118,6 +118,7 @@ return function(wnd)
   -- Shows the progress of a slow skill. Moving, dying, being hit or changing the weapon cancels it, and another slow skill replaces it.
   local function showProgress()
     local player, isShowing = game.GameData.Self.PlayerSelf, slowCast ~= nil
+    if isShowing and slowCast.skill == player.CurrentSkill then return end -- pressed once too often
     slowCast = { skill = player.CurrentSkill, position = player.Skin.Position, startTime = CS.Clock.GameTime }
     if isShowing then return end
     Task.Start(function()

@@ -99,6 +99,8 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         int skill = request.Skillid;
         if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > 0)
             return false;
+        if (casts.TryGetValue(player, out var cast) && cast.Request.Skillid == skill)
+            return true; // Players who press the key once too often lose no time.
         player.PlayAnimation(kinds[skill].Animation);
         if (kinds[skill].Casts == 0)
             Cast(player, request);

@@ -159,11 +159,11 @@ public sealed class SkillTests
         MoveStick(ClientLua_JoystickRight.Cast);
         Advance(2);
 
-        // The second cast starts over.
+        // A second press doesn't start it over.
         MoveStick(ClientLua_JoystickRight.Cast);
         Advance(0.2f);
         Assert.True(IsShown());
-        Assert.InRange(Convert.ToDouble(LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Value")[0]), 0, 0.1);
+        Assert.InRange(Convert.ToDouble(LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Value")[0]), 0.4, 0.5);
         stage.SendFromServer(
             ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = Self.Data!.UserObjId, Damage = 1 });
         Advance(0.2f);
