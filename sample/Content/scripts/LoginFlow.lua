@@ -177,6 +177,7 @@ listen('GameReLoginLobbySuccess', openLobby)
 listen('GameGetLobbyInfoSuccess', function()
   retries = 0
   if reconnect.IsReconnecting then return reconnect:ReconnectAgain() end
+  if reconnect.HasConnectLobbyServer then return end -- the player was back before this response
   if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
   if chosenLanguage then CS.LanguageManager.Instance.CurLanguage = chosenLanguage end
   typedAccount, chosenLanguage = nil, nil

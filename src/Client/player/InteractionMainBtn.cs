@@ -57,7 +57,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         const double Pause = 0.5;
         base.OnPressUp();
-        if (pressedAction != Com_Actions.Invalid)
+        if (LockUnit != null)
             continuesUntil = Clock.RealTime + Pause;
     }
 
