@@ -109,9 +109,9 @@ public sealed class LocalAnimatorTests
         worm.WexaAnimRender!.Complete!(false, "catch");
         var shown = worm.PrefabRootObj;
         SoundInf Rumble() => SoundManager.Instance.GetEventInstanceDic(shown)!.Values.SelectMany(static sounds => sounds).Single();
+        Headless.Frame(0.03);
         Headless.Until(() =>
         {
-            Headless.Frame(0.03);
             Speakers.Update();
             return Rumble().State() == PlaybackState.Playing;
         });

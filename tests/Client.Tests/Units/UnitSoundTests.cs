@@ -38,11 +38,11 @@ public sealed class UnitSoundTests
         Start();
         Play("ambience/rain", "rain");
         var rain = Assert.Single(SoundsOf("event:/ambience/rain"));
-        Headless.Until(() => !HasEnded(rain) && rain.State() == PlaybackState.Playing);
+        AwaitPlaying(rain);
         Kill("rain");
         Assert.Equal(PlaybackState.Stopping, rain.State());
         Play("ambience/rain", "rain");
-        Headless.Until(() => !HasEnded(rain) && rain.State() == PlaybackState.Playing);
+        AwaitPlaying(rain);
     });
 
     [Fact]
@@ -89,6 +89,15 @@ public sealed class UnitSoundTests
 
     static List<SoundInf> SoundsOf(string path) =>
         SoundManager.Instance.GetEventInstanceLst(UnitStage.Units.Self!.Skin!.SkinObj, path, createNew: false) ?? [];
+
+    /// <summary>
+    /// Waits until the sound is loaded. No game time passes meanwhile, because sounds are deleted after ten seconds.
+    /// </summary>
+    static void AwaitPlaying(SoundInf sound) => Headless.Until(() =>
+    {
+        Speakers.Update();
+        return sound.State() == PlaybackState.Playing;
+    });
 
     static bool HasEnded(SoundInf sound)
     {
