@@ -44,9 +44,9 @@ return function(window)
   local names = json.decode(CS.Preferences.GetText(preference, '["","","","","",""]'))
 
   local function useKey(index)
-    local place = places[index]
-    local _, use = Items.UsualAction(place or {})
-    if use then use(place) end
+    local place = places[index] or {}
+    local _, use = Items.UsualAction(place)
+    if use and place.bag ~= Items.worn then use(place) end -- players who press the key again still want the tool in their hand
   end
 
   local function drawKeys()

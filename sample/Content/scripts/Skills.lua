@@ -124,8 +124,9 @@ return function(wnd)
     Task.Start(function()
       while slowCast and not wnd.window.Disposed do
         local done = (CS.Clock.GameTime - slowCast.startTime) / slowCast.skill.Spelltime
-        local isKnown = player.Alive and player:GetSkillFromContrainer(slowCast.skill.ID) ~= nil
-        if done < 1 and isKnown and not player.IsGhost and player.Skin.Position == slowCast.position then
+        local canCast = player.Alive and player:GetSkillFromContrainer(slowCast.skill.ID) ~= nil
+          and game.CdManager:GetRemainCd(slowCast.skill.ID, cooldownKind) == 0
+        if done < 1 and canCast and not player.IsGhost and player.Skin.Position == slowCast.position then
           wnd:Draw { cast = { name = Text(slowCast.skill.Skillname), done = { done, 1 } } }
           Task.Wait(0)
         else

@@ -99,7 +99,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         int skill = request.Skillid;
         if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > 0)
             return false;
-        if (casts.TryGetValue(player, out var cast) && cast.Request.Skillid == skill)
+        if (casts.TryGetValue(player, out var cast) && cast.Request.Skillid == skill && player.Walk.Since <= cast.Since)
             return true; // Players who press the key once too often lose no time.
         player.PlayAnimation(kinds[skill].Animation);
         if (kinds[skill].Casts == 0)

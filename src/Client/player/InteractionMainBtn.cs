@@ -32,8 +32,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>Presses before this time continue the last one, as if the player had held the button.</summary>
     double continuesUntil;
 
-    /// <summary>What the player has used last, and from where.</summary>
-    (uint Id, Vector3 From) used;
+    (uint Id, Vector3 From) lastUsed;
 
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
@@ -42,6 +41,21 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
     protected bool OnlyGathers => (Press != PressState.None || Clock.RealTime < continuesUntil) && gathering.Contains(pressedAction);
+
+    /// <summary>
+    /// What the player has used last, until they move. Players who press the button once too often, such as at the end of a conversation,
+    /// mean nothing else nearby.
+    /// </summary>
+    UnitBase? Used
+    {
+        get
+        {
+            const float Step = 0.2f;
+            return Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
+                && GameApp.Instance.UnitManager.GetUnitByObjId(lastUsed.Id) is { Alive: true } unit
+                && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
+        }
+    }
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -74,7 +88,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    public override void PathFindOverCall(UnitBase? unit) => used = (unit?.Data?.UserObjId ?? 0, Host.Skin!.Position);
+    public override void PathFindOverCall(UnitBase? unit) => lastUsed = (unit?.Data?.UserObjId ?? 0, Host.Skin!.Position);
 
     protected override void HandleFirstUnit()
     {
@@ -97,14 +111,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     int RankOf(UnitBase unit, Com_Actions action)
     {
         const float BesidePlayer = 2.4f;
-        const float Step = 0.2f;
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
         if (!HasEffect(unit, action))
             return 3; // A click tells the player why.
-
-        // Players who press the button once too often, such as at the end of a conversation, mean nothing else nearby.
-        return unit.Data!.UserObjId == used.Id && Vector3.Distance(Host.Skin!.Position, used.From) < Step ? 1 : 2;
+        return unit == Used ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
@@ -120,9 +131,13 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneReputation, out int reputation) && reputation < 0
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 
-    /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>
+    /// <summary>
+    /// Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked. Of each kind, there is only
+    /// one target.
+    /// </summary>
     protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner && (!OnlyGathers || Continues(action))
-        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit));
+        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit))
+        && (Used is not { } used || used == unit || used.Data!.Prefab != unit.Data!.Prefab);
 
     /// <summary>
     /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't

@@ -48,10 +48,24 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        if (GameApp.Instance.UnitManager.GetSeen(position) is { Data: { } data })
+        if (Clicked(position) is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
             Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
+    }
+
+    /// <summary>
+    /// Other players don't cover what can be used, such as the chest that they stand at. Trees do: they are everywhere, and large enough to click
+    /// beside somebody.
+    /// </summary>
+    UnitBase? Clicked(Vector3 position)
+    {
+        var units = GameApp.Instance.UnitManager;
+        var seen = units.GetSeen(position);
+        return seen is { IsPlayer: true } && !CanUse(seen)
+            && units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered) ? covered : seen;
+
+        bool CanUse(UnitBase unit) => Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Display;
 using Engine.Graphics;
+using Engine.Scenes;
 using Engine.Ui;
 using PallixResource;
 using Tovrin;
@@ -585,6 +586,16 @@ public sealed class ActionTests
         GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
         Click(Third);
         Assert.Same(otherPlayer, clicked);
+
+        // They don't cover what the player can use.
+        clicked = null;
+        stage.TakeRequests();
+        var covered = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        otherPlayer.Skin!.Position = covered.Skin!.Position + Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
+        Assert.Same(otherPlayer, GameApp.Instance.UnitManager.GetSeen(covered.Skin.HalfHeadUpPosition));
+        Click(First);
+        Assert.Null(clicked);
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
 
         static void Click(uint id)
         {

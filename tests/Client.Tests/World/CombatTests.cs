@@ -274,6 +274,10 @@ public sealed class CombatTests
         Assert.Equal([ArrowRain, Healing, BattleCry], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
         Assert.Equal(0, Cast(ArrowRain));
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
+
+        // A step interrupts it, and the player presses the key again at once.
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 10, IsIdle = true });
+        Assert.Equal(0, Cast(ArrowRain));
         PassTimeUntil(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);
 
         // The fire gives a buff, and so does a skill. While the skill cools down, it is rejected.
