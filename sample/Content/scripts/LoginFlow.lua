@@ -506,14 +506,17 @@ Net.Listen('Server_Kick_Player_Ntf', function(notice) onKicked(notice.reason) en
 listen('GameDisconnectStart', function()
   if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end
   if lostEntries < maxLostEntries then
-    setStage('reconnecting', LoginFlow.stage == 'reconnecting' and 'login.still_lost')
+    setStage('reconnecting', LoginFlow.stage == 'reconnecting' and LoginFlow.message)
   else
     LoginFlow.LogOut 'login.lost'
   end
 end)
 
 -- Restarted servers have other addresses and don't know the player. The game logs in again before it makes further attempts.
-listen('ConnectMsg_DisConnect', function() login:GetJsonLobbyInfo() end)
+listen('ConnectMsg_DisConnect', function()
+  setStage('reconnecting', 'login.still_lost')
+  login:GetJsonLobbyInfo()
+end)
 
 -- Another game runs the servers now. This client may not have noticed yet that its connections are lost.
 listen('WorldMoved', function()

@@ -409,12 +409,17 @@ public sealed class WindowTests
     public void WindowAfterALostConnection_IsAlwaysOnTop() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        foreach (string message in new[] { "", LanguageManager.Instance.GetText("login.still_lost") })
+        CheckMessage("");
+        CheckMessage(""); // The login service has responded, and the game tries the new servers.
+        GameEvents.ConnectMsg_DisConnect.Raise(0);
+        CheckMessage("login.still_lost");
+
+        static void CheckMessage(string text)
         {
             GRoot.Instance.ShowModalWait();
             GameEvents.GameDisconnectStart.Raise();
             var top = Assert.IsType<LuaWindow>(GRoot.Instance.Children[^1]);
-            Assert.Equal(("LostWnd", message), (top.Name, top.ContentPane!.GetChild("message")!.Text));
+            Assert.Equal(("LostWnd", LanguageManager.Instance.GetText(text)), (top.Name, top.ContentPane!.GetChild("message")!.Text));
         }
     });
 
