@@ -22,6 +22,9 @@ local odoId <const> = 1
 -- The names of players in requests, because the responses only have their ids; and the teams of other players. Both by id.
 local names, teams = {}, {}
 
+-- Opens the menu that the player has requested.
+local open
+
 Net.Listen('Server_GetThumbsRsp', function(response)
   Notices.Show(Text('friends.likes', response.thumbs, names[response.hisuid]))
 end)
@@ -40,6 +43,8 @@ Net.Listen('Server_Get_Instance_Team_List', function(list)
   for _, team in ipairs(list.team_list) do
     for _, member in ipairs(team.role_id_list) do teams[member.role_base_info.role_id] = team.teamid end
   end
+  if open then open() end
+  open = nil
 end)
 
 -- Sends a friend request.
@@ -83,8 +88,8 @@ function PlayerMenu.Actions(wnd, person, beside)
     if isFriend and isOnline and info.InviteState == CS.FriendInviteState.INVITED then
       add('invite', function() manager:SendInviteFriendReq(id) end)
     end
-    if teams[role] and #Team.members == 0 then
-      add('join', function() Team.RequestToJoin(teams[role]) end)
+    if teams[role] then
+      if #Team.members == 0 then add('join', function() Team.RequestToJoin(teams[role]) end) end
     elseif isOnline and not Team.Find(role) then
       add('team', function() Team.Invite(role, name) end)
     end
@@ -115,10 +120,13 @@ function PlayerMenu.Actions(wnd, person, beside)
   return actions
 end
 
+-- Opens the menu as soon as the server has sent the teams, because it doesn't report when they change.
 -- wnd: a window with a chat; beside: a part of it, or nil for the pointer
 function PlayerMenu.Open(wnd, person, beside)
-  Net.Send 'Client_Get_Instance_Team_List' -- for the next time; the server doesn't report changes
-  wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside))
+  open = function()
+    if uiMgr:IsShowing(wnd.name) then wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside)) end
+  end
+  Net.Send 'Client_Get_Instance_Team_List'
 end
 
 return PlayerMenu

@@ -34,7 +34,9 @@ public sealed class TeamTests
         Headless.Until(() => team?.Team.RoleIdList.Count == 2 && MemberCount() == 2);
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
 
-        // Only the leader can decide. Then Ann becomes the leader.
+        // Only the leader can decide. Then Ann becomes the leader, while she has the window of dungeons open.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'DungeonWnd'");
+        Assert.True(NeedsLeaderToEnter());
         int? answer = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Transfer_Master),
             e => answer = ((Server_Instance_Team_Transfer_Master)e.Data!).Ret);
@@ -43,12 +45,34 @@ public sealed class TeamTests
         Assert.NotEqual(0, answer);
         other.Send(ClientMessageID.ClientInstanceTeamTransferMaster,
             new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = ann });
-        Headless.Until(() => team!.Team.Masterid == ann);
+        Headless.Until(() => team!.Team.Masterid == ann && !NeedsLeaderToEnter());
 
         Send(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = TeamOperation.Leave });
         Headless.Until(() => MemberCount() == 0);
 
         static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+
+        static bool NeedsLeaderToEnter() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.isLed")[0]!;
+    });
+
+    /// <summary>The server would reject an invitation.</summary>
+    [Fact]
+    public void MenuOfATeamMember_OffersToJoinTheTeam() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
+        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
+        messages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser);
+        UnitBase? unit = null;
+        Headless.Until(() => (unit = GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit is { Alive: true, Data.Name: "Bob" })) != null);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        GameEvents.LevelMsg_ClickOnPlayer.Raise(unit!);
+        Headless.Until(static () => GRoot.Instance.HasAnyPopup);
+        var menu = (GList)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.menu.ContentPane:GetChild 'list'")[0]!;
+        string[] actions = [.. menu.Children.Select(static row => row.Text)];
+        Assert.Contains(LoginDriver.Text("friends.join"), actions);
+        Assert.DoesNotContain(LoginDriver.Text("friends.team"), actions);
     });
 
     [Fact]

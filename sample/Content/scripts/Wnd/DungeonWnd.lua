@@ -47,6 +47,7 @@ function DungeonWnd:Init()
   end)
   self:OnMessage('Server_Match_Ntf', function() self:ShowMatch() end)
   self:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function() self:Shown() end)
+  self:OnEvent('LevelMsg_OnTeamChanged', function() self:Shown() end)
 end
 
 local function serverInfo() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end
