@@ -1,25 +1,20 @@
 using Engine;
+using Game;
 
 namespace Play;
 
 /// <summary>
 /// The folder of a running game. Games that run at the same time have their own logs, photos and downloads. The settings of their players
-/// are elsewhere, see <see cref="Game.PlayerSettings"/>.
+/// are elsewhere, see <see cref="PlayerSettings"/>.
 /// </summary>
 public static class GameFolder
 {
-    const int MaxGames = 16;
-
-    /// <summary>
-    /// Takes the first folder that no other game is using, and makes it the game's folder: "Tovrin", then "Tovrin-2" and so on.
-    /// </summary>
+    /// <summary>Takes the first folder that no other game is using, and makes it the game's folder.</summary>
     /// <returns>Keeps the folder until it is disposed. Null if the disk can't be written, which the launcher reports.</returns>
     public static IDisposable? Take()
     {
-        string first = Folders.Persistent;
-        for (int game = 1; game <= MaxGames; game++)
+        foreach (string folder in PlayerSettings.GameFolders(Folders.Persistent))
         {
-            string folder = game == 1 ? first : $"{first}-{game}";
             try
             {
                 var taken = SafeFile.Lock(Path.Combine(folder, "game.lock"), TimeSpan.Zero);

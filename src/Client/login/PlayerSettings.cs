@@ -11,45 +11,48 @@ namespace Game;
 [NotReplaceable]
 public sealed class PlayerSettings : IDisposable
 {
-    const int MaxGuests = 16;
+    const int MaxGames = 16;
+
+    /// <summary>Locked while the player is playing. Its time is when the player was here last.</summary>
+    const string LockFile = "player.lock";
 
     static PlayerSettings? current;
 
     readonly string root;
 
-    /// <summary>Locked while the player is playing.</summary>
-    IDisposable? file;
+    FileStream? file;
 
     /// <param name="root">Contains a folder for each player.</param>
     public PlayerSettings(string root)
     {
         (this.root, current) = (root, this);
-        string[] players = Directory.Exists(root) ? Directory.GetDirectories(root) : [];
-        IsPlayerUncertain = players.OrderBy(Directory.GetLastWriteTimeUtc).Count(player => TryUse(player)) > 1;
+        if (Directory.Exists(root))
+            _ = Directory.GetDirectories(root).OrderByDescending(static player => File.GetLastWriteTimeUtc(Path.Combine(player, LockFile)))
+                .Any(player => TryUse(player));
     }
 
-    /// <summary>Nobody has logged in yet, and several players share this computer who aren't playing now.</summary>
-    internal static bool IsPlayerUncertain { get; private set; }
+    /// <summary>The folders of games that run at the same time: "Tovrin", then "Tovrin-2" and so on.</summary>
+    public static IEnumerable<string> GameFolders(string first) =>
+        Enumerable.Range(1, MaxGames).Select(game => game == 1 ? first : $"{first}-{game}");
 
-    /// <summary>
-    /// The folders of the games. A guest uses the first one without another guest, even if it belongs to another game. Otherwise, the guest's
-    /// account would depend on which game was started first.
-    /// </summary>
-    string[] GuestFolders => [.. Enumerable.Range(1, MaxGuests).Select(guest => Path.GetDirectoryName(root) + (guest == 1 ? "" : $"-{guest}"))];
-
-    public void Dispose() => file?.Dispose();
+    public void Dispose()
+    {
+        if (file == null)
+            return;
+        SetTime(file);
+        file.Dispose();
+        file = null;
+    }
 
     /// <param name="account">The name of the account that has logged in. Guests have no name.</param>
     /// <returns>Whether the settings have changed.</returns>
-    internal static bool ChangeTo(string account)
-    {
-        IsPlayerUncertain = false;
-        return current != null && current.Use(account);
-    }
+    internal static bool ChangeTo(string account) => current != null && current.Use(account);
 
     bool Use(string account)
     {
-        string[] folders = account.Length == 0 ? GuestFolders
+        // A guest uses the first folder of a game without another guest. Otherwise, the guest's account would depend on which game was
+        // started first.
+        string[] folders = account.Length == 0 ? [.. GameFolders(Path.GetDirectoryName(root)!)]
             : [Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16])];
         if (file != null && folders.Contains(Folders.Settings))
             return false;
@@ -61,7 +64,7 @@ public sealed class PlayerSettings : IDisposable
         {
             // The player may be about to be logged out in another game, or the disk is full.
             file?.Dispose();
-            Folders.Settings = folders[0];
+            (file, Folders.Settings) = (null, folders[0]);
         }
         return true;
     }
@@ -73,7 +76,8 @@ public sealed class PlayerSettings : IDisposable
         {
             if (File.Exists(copied))
                 SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(copied));
-            var locked = SafeFile.Lock(Path.Combine(player, "player.lock"), TimeSpan.Zero);
+            var locked = SafeFile.Lock(Path.Combine(player, LockFile), TimeSpan.Zero);
+            SetTime(locked); // The game may crash.
             file?.Dispose();
             (file, Folders.Settings) = (locked, player);
             return true;
@@ -83,4 +87,6 @@ public sealed class PlayerSettings : IDisposable
             return false;
         }
     }
+
+    static void SetTime(FileStream file) => File.SetLastWriteTimeUtc(file.SafeFileHandle, DateTime.UtcNow);
 }

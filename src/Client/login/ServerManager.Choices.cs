@@ -6,7 +6,6 @@ namespace Game;
 public sealed partial class ServerManager
 {
     const string LastUserName = "LastUserName";
-    const string LastLogin = "LastLogin";
     const string LastServerId = "LastServerId";
     const string SelectCountryCode = "SelectCountryCode";
     const string SelectAge = "SelectAge";
@@ -23,9 +22,6 @@ public sealed partial class ServerManager
     PasswordStore password = new(GameEvents.SavedPasswordFound.Raise);
 
     public string GetLastUserName() => Preferences.GetText(LastUserName);
-
-    /// <summary>The name to fill in at the login. Players who share a computer would overlook the name of another one.</summary>
-    public string GetLikelyUserName() => PlayerSettings.IsPlayerUncertain ? "" : GetLastUserName();
 
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
@@ -48,9 +44,6 @@ public sealed partial class ServerManager
     {
         UseSettingsOf(name);
         Preferences.Set(LastUserName, name);
-
-        // Writes the file even if nothing else has changed: the next game starts with the settings that were written last.
-        Preferences.Set(LastLogin, $"{DateTime.UtcNow:O}");
         this.password.Save(password);
     }
 

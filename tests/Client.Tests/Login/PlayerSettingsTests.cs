@@ -13,7 +13,7 @@ public sealed class PlayerSettingsTests
         Headless.Start(new GameApp());
         Headless.Until(() => GameApp.bInitialed);
         Preferences.Set("before", "1"); // on the login screen of a new computer
-        using (StartGame())
+        using (var annsGame = StartGame())
         {
             Login.SetLastUserNamePassword("ann", "");
             LanguageManager.Instance.CurLanguage = GameLanguage.german;
@@ -24,25 +24,28 @@ public sealed class PlayerSettingsTests
                 Assert.Equal(GameLanguage.english, LanguageManager.Instance.CurLanguage);
                 LanguageManager.Instance.CurLanguage = GameLanguage.chinese_s;
                 Preferences.Finish();
+                annsGame.Dispose();
             }
         }
         using (StartGame())
         {
-            Assert.Equal(("bob", ""), (Login.GetLastUserName(), Login.GetLikelyUserName())); // Ann may want to play
+            Assert.Equal("bob", Login.GetLastUserName());
             Preferences.Set("CurrResVersion", "0.0.6.0"); // the launcher has updated this game
             Login.SetLastUserNamePassword("ann", "");
             Assert.Equal("0.0.6.0", Preferences.GetText("CurrResVersion"));
-            Assert.Equal("ann", Login.GetLikelyUserName());
             Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
             using (StartGame())
             {
-                Assert.Equal("bob", Login.GetLikelyUserName()); // Ann is playing
+                Assert.Equal("bob", Login.GetLastUserName()); // Ann is playing
                 Login.UseSettingsOf(""); // a guest
                 Assert.Equal(("", GameLanguage.english), (Login.GetLastUserName(), LanguageManager.Instance.CurLanguage));
             }
         }
         using (StartGame())
-            Assert.Equal("ann", Login.GetLastUserName()); // the last player, who has changed nothing
+        using (StartGame())
+            Assert.Equal("bob", Login.GetLastUserName());
+        using (StartGame())
+            Assert.Equal("ann", Login.GetLastUserName()); // the last player who left
 
         static PlayerSettings StartGame()
         {

@@ -26,7 +26,7 @@ local pages <const> = { servers = 'servers', queue = 'queue' }
 function LoginWnd:Init()
   Language.FillComboBox(self:Child 'language', LoginFlow.UseLanguage)
 
-  self:Child('name.title').Text = servers:GetLikelyUserName()
+  self:Child('name.title').Text = servers:GetLastUserName()
   self:FillPassword()
   self:OnEvent('SavedPasswordFound', function() self:FillPassword() end)
 
@@ -88,7 +88,7 @@ end
 -- Shows the login or the form for a new account. For a new account, the name of the last player is removed.
 function LoginWnd:ShowForm(page)
   self.account = page
-  local name, last = self:Child 'name.title', servers:GetLikelyUserName()
+  local name, last = self:Child 'name.title', servers:GetLastUserName()
   if page == 'new' and name.Text == last then
     name.Text = ''
   elseif page == 'account' and name.Text == '' then
