@@ -22,9 +22,6 @@ local odoId <const> = 1
 -- The names of players in requests, because the responses only have their ids; and the teams of other players. Both by id.
 local names, teams = {}, {}
 
--- Opens the menu that the player has requested.
-local open
-
 Net.Listen('Server_GetThumbsRsp', function(response)
   Notices.Show(Text('friends.likes', response.thumbs, names[response.hisuid]))
 end)
@@ -43,9 +40,10 @@ Net.Listen('Server_Get_Instance_Team_List', function(list)
   for _, team in ipairs(list.team_list) do
     for _, member in ipairs(team.role_id_list) do teams[member.role_base_info.role_id] = team.teamid end
   end
-  if open then open() end
-  open = nil
 end)
+
+-- Requests the teams for the next menu, because the server doesn't report when they change.
+function PlayerMenu.UpdateTeams() Net.Send 'Client_Get_Instance_Team_List' end
 
 -- Sends a friend request.
 function PlayerMenu.SendRequest(id, name)
@@ -120,13 +118,10 @@ function PlayerMenu.Actions(wnd, person, beside)
   return actions
 end
 
--- Opens the menu as soon as the server has sent the teams, because it doesn't report when they change.
 -- wnd: a window with a chat; beside: a part of it, or nil for the pointer
 function PlayerMenu.Open(wnd, person, beside)
-  open = function()
-    if uiMgr:IsShowing(wnd.name) then wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside)) end
-  end
-  Net.Send 'Client_Get_Instance_Team_List'
+  wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside))
+  PlayerMenu.UpdateTeams()
 end
 
 return PlayerMenu

@@ -109,13 +109,14 @@ public sealed class SharedChestTests
             // So does the menu of the player, which one Escape closes.
             LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
             Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && !self.PlayerSelf.IsLocked());
-            OpenMenu();
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
             Choose("friends.give");
             Choose("goods.berries");
             LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:SetAmount(1)");
             Press(((LuaWindow)GRoot.Instance.GetChild("AmountWnd")!).ContentPane!.GetChild("yes")!);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 2);
-            OpenMenu();
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Assert.True(GRoot.Instance.HasAnyPopup);
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Escape));
             Headless.Step(0.1);
             Assert.False(GRoot.Instance.HasAnyPopup);
@@ -152,12 +153,6 @@ public sealed class SharedChestTests
                 targetScreenPos = seen,
             });
             Headless.PassTimeUntil(() => self.BagData.FindItem("log") == 0);
-
-            void OpenMenu()
-            {
-                GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
-                Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
-            }
 
             static void Choose(string text)
             {
