@@ -1,11 +1,14 @@
 using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
+using Engine.Display;
+using Engine.Scenes;
+using Engine.Ui;
 
 namespace Engine.Tests;
 
 /// <summary>
 /// The window, GPU, scene and scripts can only be used on one thread, but the test runner moves tests between threads. So test
-/// classes that need these join this collection and wrap their tests in <see cref="Run"/>.
+/// classes that need these join this collection and wrap their tests in <see cref="Run"/>. Each test starts with an empty scene and UI.
 /// </summary>
 [CollectionDefinition(nameof(EngineThread), DisableParallelization = true)]
 public sealed class EngineThread
@@ -23,7 +26,14 @@ public sealed class EngineThread
         {
             try
             {
-                ExecutionContext.Run(context, _ => test(), null);
+                try
+                {
+                    ExecutionContext.Run(context, _ => test(), null);
+                }
+                finally
+                {
+                    CloseEverything();
+                }
             }
             catch (Exception e)
             {
@@ -36,6 +46,15 @@ public sealed class EngineThread
         });
         done.Wait();
         failure?.Throw();
+    }
+
+    /// <summary>Otherwise, a button that one test holds down would still be held down in the next.</summary>
+    static void CloseEverything()
+    {
+        Stage.Close();
+        World.Clear();
+        Screen.Close();
+        Clock.Source = new SystemTime();
     }
 
     static void Work()

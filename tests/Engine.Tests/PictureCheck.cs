@@ -1,7 +1,5 @@
 using Engine.Display;
 using Engine.Graphics;
-using Engine.Scenes;
-using Engine.Ui;
 using Scenes;
 
 namespace Engine.Tests;
@@ -37,17 +35,7 @@ public static class PictureCheck
         }
         Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
         Dice.Seed(1);
-        try
-        {
-            test();
-        }
-        finally
-        {
-            Stage.Close();
-            World.Clear();
-            Screen.Close();
-            Clock.Source = new SystemTime();
-        }
+        test();
     });
 
     /// <param name="frames">The number of frames before the image is taken. Each takes 1/60 second.</param>

@@ -17,7 +17,6 @@ public abstract class SoundTest
 
     protected void Run(Action test) => EngineThread.Run(() =>
     {
-        var time = Clock.Source;
         Clock.Source = new ManualTime(DateTime.UnixEpoch);
         using var errors = Errors = new CapturedLog(LogLevel.Error);
         Speakers.Open(Device);
@@ -30,9 +29,7 @@ public abstract class SoundTest
             started.ForEach(sound => sound.Stop(StopMode.Immediate));
             Step();
             Banks.Unload(Bank);
-            World.Clear();
             Speakers.Close();
-            Clock.Source = time;
         }
     });
 

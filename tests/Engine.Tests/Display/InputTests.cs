@@ -103,14 +103,6 @@ public sealed class InputTests
         Clock.Source = new ManualTime(DateTime.UnixEpoch);
         var window = new ScriptedWindow(640, 360, new NullGpu());
         Screen.Open(window);
-        try
-        {
-            test(window);
-        }
-        finally
-        {
-            Screen.Close();
-            Clock.Source = new SystemTime();
-        }
+        test(window);
     });
 }

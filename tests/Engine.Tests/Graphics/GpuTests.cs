@@ -211,7 +211,6 @@ public sealed class GpuTests
         {
             Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
             test(Screen.Gpu);
-            Screen.Close();
         });
         PictureCheck.Offscreen(64, 64, () => test(Screen.Gpu));
     }

@@ -85,9 +85,7 @@ public sealed class VideoPlayerTests
         {
             player.Close();
             GameLoop.Step();
-            Screen.Close();
             Screen.TargetFrameRate = rate;
-            Clock.Source = new SystemTime();
             Directory.Delete(folder, recursive: true);
         }
     });

@@ -14,15 +14,7 @@ public abstract class DrawingTest : WorldTest
         Clock.Source = Time;
         Dice.Seed(1);
         Screen.Open(new ScriptedWindow(800, 400, new NullGpu()));
-        try
-        {
-            test();
-        }
-        finally
-        {
-            Screen.Close();
-            Clock.Source = new SystemTime();
-        }
+        test();
     });
 
     /// <summary>Runs a frame and returns what the cameras have drawn.</summary>

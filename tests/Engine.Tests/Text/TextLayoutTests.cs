@@ -160,7 +160,6 @@ public sealed class TextLayoutTests
     [Fact]
     public void FullGlyphAtlas_IsRebuilt() => EngineThread.Run(() =>
     {
-        Screen.Close();
         var mesh = new Mesh();
         var first = LayOut("a");
         first.AddTo(mesh, default);

@@ -70,10 +70,7 @@ public abstract class UITest
         }
         finally
         {
-            Stage.Close();
             UIPackage.RemovePackage("Test");
-            Screen.Close();
-            Clock.Source = new SystemTime();
         }
     });
 
