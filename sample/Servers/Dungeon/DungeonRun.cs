@@ -222,7 +222,7 @@ sealed partial class DungeonRun(
     /// <summary>The others have some time to finish what they are doing.</summary>
     void WaitAt(Player player, Vector2 exit, float reach, Action moveOn)
     {
-        if (departures.GetValueOrDefault(player)?.Exit == exit)
+        if (player.IsGhost || departures.GetValueOrDefault(player)?.Exit == exit)
             return;
         bool isFirst = departures.Values.All(other => other.Exit != exit);
         departures[player] = new Departure(exit, reach, moveOn, Room.Now + TimeToGather);

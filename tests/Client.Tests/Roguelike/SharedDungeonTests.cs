@@ -10,6 +10,9 @@ namespace Game.Tests;
 /// </summary>
 public sealed class SharedDungeonTests
 {
+    /// <summary>The id of the message that the team moves on soon.</summary>
+    const int TeamMovesOn = 85040;
+
     /// <summary>The owner never returns, and the servers crash soon after the guest has left.</summary>
     [Fact]
     public void ItemsLeftInAFriendsDungeon_AreMailedOnce() => FreshClient.Run(static () =>
@@ -89,7 +92,6 @@ public sealed class SharedDungeonTests
     [Fact]
     public void PlayerAtADoor_WaitsForTheOthers() => FreshClient.Run(static () =>
     {
-        const int TeamMovesOn = 85040;
         const int TimeToGather = 10;
         using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
@@ -124,6 +126,30 @@ public sealed class SharedDungeonTests
         bob.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)otherSide });
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = (int)middle.X, Z = (int)middle.Y, IsIdle = true });
         Headless.PassTimeUntil(() => messages.Has(ServerMessageID.ServerEnterRoomRsp));
+    });
+
+    [Fact]
+    public void DeadPlayerAtThePortal_DoesNotHurryTheOthers() => FreshClient.Run(static () =>
+    {
+        var portal = (DungeonRoom.Camp.Size.Middle + new System.Numerics.Vector2(0, 5)) * 100;
+        using var world = new TestRealm(
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "x": {{(int)portal.X}}, "z": {{(int)portal.Y}},
+                    "body": { "ghost": true }
+                }
+                """),
+            ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001", "x": 100, "z": 100 }"""),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0, "won": { "7001": {}, "7002": {} } } }"""));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        bob.Send(ClientMessageID.ClientRoguelikeChooseFloor, new Client_Roguelike_Choose_Floor { Floor = 1 });
+        Headless.Until(() =>
+            messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Prefab == "portal03"));
+        long began = TestRealm.Now;
+        Headless.PassTimeUntil(() => TestRealm.Now > began + 1);
+        Assert.DoesNotContain(TeamMovesOn, messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static message => message.ToastId));
     });
 
     /// <summary>Ann finishes the run, and then plays again. Bob has never stopped.</summary>
