@@ -76,8 +76,7 @@ sealed class HomeRules(RuleFolder rules)
     public IEnumerable<Reshomeresource> Plants() =>
         from plan in Plans where plan.Plan.Yield is { Once: true } let main = plan.Plan.Yield!.Goods.First() select new Reshomeresource
         {
-            ID = plan.Plan.Id, Prefab = plan.Name, Resource = items[main.Key].Id, Output = main.Value, Contain = 1, AccelerateRate = 2,
-            AccelerateIcon = items[main.Key].Icon ?? main.Key, TextidTitle = FertilizedText,
+            ID = plan.Plan.Id, Prefab = plan.Name, AccelerateIcon = items[main.Key].Icon ?? main.Key, TextidTitle = FertilizedText,
         };
 
     public IEnumerable<Reshomelevel> Levels() => rules.Read<HomeLevel[]>("homelevels").Select((level, index) => new Reshomelevel
@@ -94,7 +93,6 @@ sealed class HomeRules(RuleFolder rules)
             yield return new Reshomeareaopen
             {
                 ID = square, OpenHomeLevel = ring.Level > 1 ? ring.Level : 0, NeedItem = items.Write(ring.Price),
-                DefaultOpen = distance == 0 ? 1 : 0,
             };
         }
     }

@@ -32,7 +32,6 @@ static class RuleTables
         [nameof(Resskill)] = WorldRules.Skills,
         [nameof(Resbuff_status)] = WorldRules.Buffs,
         [nameof(Resachievement)] = WorldRules.Achievements,
-        [nameof(ResClanSetting)] = WorldRules.Guilds,
         [nameof(Restranscript)] = WorldRules.Dungeons,
         [nameof(Resroguelike_size)] = WorldRules.DungeonRooms,
         [nameof(Resgamesetting)] = WorldRules.Settings,

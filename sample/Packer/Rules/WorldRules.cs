@@ -22,9 +22,6 @@ static class WorldRules
             Award = gift.Key, Count = gift.Value,
         };
 
-    public static IEnumerable<ResClanSetting> Guilds(RuleFolder rules) => rules.Read<GuildLevel[]>("guilds").Select((level, index) =>
-        new ResClanSetting { ID = index + 1, UnitLevel = index + 1, Need = level.Honour, MaxNum = level.MaxMembers });
-
     public static IEnumerable<Restranscript> Dungeons(RuleFolder rules)
     {
         const string AfterDungeon = "3";
@@ -91,8 +88,6 @@ static class WorldRules
     sealed record Buff(int Row, int Seconds = 0);
 
     sealed record Achievement(string What, int Count, Dictionary<string, int> Gifts);
-
-    sealed record GuildLevel(int MaxMembers, int Honour);
 
     sealed record Dungeon(int People, int[] Levels, int After = 0);
 

@@ -28,7 +28,7 @@ public sealed class Tables : Step
         SourceFile[] rules = [.. content.In(RuleFolder.Folder, ".json")];
         SourceFile[] languages = [.. content.In("language/", ".json")];
         string[] tablesWithRules = rules.Length > 0 ? [.. RuleTables.All.Keys] : [];
-        string[] tables = [.. files.Keys.Union(tablesWithRules)];
+        string[] tables = [.. files.Keys.Union(tablesWithRules).Union(languages.Length > 0 ? [nameof(Restext)] : [])];
         foreach (string table in tables)
         {
             var file = files.GetValueOrDefault(table);
@@ -46,10 +46,11 @@ public sealed class Tables : Step
         if (!lists.TryGetValue(table, out var list))
             throw file!.Error($"There is no table {table}");
         var message = file == null ? list.Parser.ParseFrom(ByteString.Empty) : new TableText(file, list).Read();
-        if (message is RestextList texts)
-            Array.ForEach(more, language => AddTexts(texts, language));
-        else if (more.Length > 0)
-            AddRules((IList)list.Fields.InFieldNumberOrder()[0].Accessor.GetValue(message), RuleTables.All[table](new RuleFolder(more)), file);
+        if (more.Length > 0)
+        {
+            AddRules((IList)list.Fields.InFieldNumberOrder()[0].Accessor.GetValue(message),
+                table == nameof(Restext) ? NumberedTexts(more) : RuleTables.All[table](new RuleFolder(more)), file);
+        }
         var packed = new MemoryStream();
         using (var stream = new ZLibStream(packed, CompressionLevel.SmallestSize))
             message.WriteTo(stream);
@@ -75,19 +76,19 @@ public sealed class Tables : Step
             rows.Add(row);
     }
 
-    /// <summary>Other servers and scripts read the texts from this table, which has columns for some languages.</summary>
-    static void AddTexts(RestextList rows, SourceFile language)
+    /// <summary>The texts with a number as their key, for scripts that read them from the table.</summary>
+    static IEnumerable<Restext> NumberedTexts(SourceFile[] languages)
     {
-        var texts = language.Read<Dictionary<string, string>>();
-        foreach (var row in rows.List)
+        var (english, chinese) = (Read("english"), Read("chinese_s"));
+        foreach (var (key, text) in english)
         {
-            if (!texts.TryGetValue($"{row.ID}", out string? text))
-                continue;
-            if (language.Path.EndsWith("/english.json"))
-                row.English = text;
-            else if (language.Path.EndsWith("/chinese_s.json"))
-                row.Chinese = row.ChineseExam = text;
+            string translation = chinese.GetValueOrDefault(key, "");
+            if (int.TryParse(key, out int id))
+                yield return new Restext { ID = id, English = text, Chinese = translation, ChineseExam = translation };
         }
+
+        Dictionary<string, string> Read(string language) =>
+            languages.First(file => Path.GetFileNameWithoutExtension(file.Path) == language).Read<Dictionary<string, string>>();
     }
 
     static void PackEmpty(IEnumerable<string> tables, JobOutput output)

@@ -13,7 +13,7 @@ public sealed partial class TextKeys : Step
         ("ResGuideAction", "GuideText"), ("Resachievement", "Name"),
         ("Resachievement", "Description"), ("Resactionbutton", "buttonNameID"), ("Resbuff_status", "textID_title"),
         ("Resloadingtext", "Text"), ("Resmainroleinfo", "Name"),
-        ("Resnpctalk", "TalkTextID"), ("Resskill", "skillname"), ("Restext", "ID"), ("Restranscript", "TranscriptType"),
+        ("Resnpctalk", "TalkTextID"), ("Resskill", "skillname"), ("Restranscript", "TranscriptType"),
         ("Restranscript", "Name"), ("Restranscript", "Introduce"), ("Resunlockcontrol", "Explain"),
     ];
 
