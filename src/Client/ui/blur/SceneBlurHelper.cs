@@ -6,8 +6,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Added to the camera for full-screen effects: creates the blurred background of modal windows. At home, the background is drawn once, and the world
-/// isn't drawn until the windows close; elsewhere, it is updated in each frame.
+/// Added to the camera for full-screen effects: creates the blurred background of modal windows. At home, the background is drawn once, and
+/// the world isn't drawn until the windows close; elsewhere, it is updated in each frame.
 /// </summary>
 [ForScripts]
 public sealed class SceneBlurHelper : Component, IImageEffect

@@ -37,7 +37,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
             monitors.Add(monitor);
     }
 
-    /// <summary>Prevents the click at the end of the current press, because a drag has begun.</summary>
+    /// <summary>Prevents the click at the end of the current press.</summary>
     public void CancelClick() => clickCancelled = true;
 
     public void Move(Vector2 to)
