@@ -314,6 +314,7 @@ end
 
 -- target: the unit to act on; by default, the nearest one that offers the action
 local function actOnObject(place, action, amount, target)
+  if target and not target.Alive then return Notices.Show(Text '85006') end -- a player may leave before the amount is chosen
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
   if item then self.PlayerSelf:DoBagAction(item, action, amount or 0, target) end

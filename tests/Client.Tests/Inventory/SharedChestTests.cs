@@ -71,6 +71,28 @@ public sealed class SharedChestTests
     });
 
     [Fact]
+    public void GiftForAPlayerWhoHasLeft_ShowsAMessage() => FreshClient.Run(static () =>
+    {
+        var place = new Vector2(-5, 2.5f);
+        using var valley = new PopulatedValley(place, $$""" "belongings": {{Items}}, "errands": { "done": [2000] } """);
+        valley.Player.Enter();
+        var bob = valley.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
+        bob.SetPosition(place + Vector2.UnitX);
+        using (RemotePlayer.Enter(valley.Realm, bob))
+        {
+            Headless.PassTimeUntil(() => FindBob() is { Alive: true });
+            LuaInstance.luaEnv.Run($"require 'Items'.Gifts(CS.GameApp.Instance.UnitManager:GetUnitByUserId({bob.Card.RoleId}))[1].act()");
+        }
+        Headless.PassTimeUntil(() => FindBob() == null);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
+        Assert.Equal([LanguageManager.Instance.GetText("85006")], toasts);
+
+        UnitBase? FindBob() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
+    });
+
+    [Fact]
     public void ItemForAPlayer_CanBeGivenInSeveralWays() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
