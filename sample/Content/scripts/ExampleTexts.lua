@@ -40,7 +40,6 @@ return {
   ['New quest'] = 'task.new',
   ['Officer'] = 'guild.deputy',
   ['Place'] = 'build.place',
-  ['Place several'] = 'build.more',
   ['Plank'] = 'goods.plank',
   ['Quests'] = 'map.tasks',
   ['Quests completed'] = 'chapter.tasks',

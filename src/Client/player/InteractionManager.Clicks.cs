@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -69,13 +70,18 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
-    public void ClickUnit(uint objId) => Host?.DoWhenFree(() =>
+    public void ClickUnit(uint objId)
     {
-        if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
-            Click(host, unit);
-    });
+        bool isDoubleClick = Stage.Instance.LastInput.ClickCount > 1;
+        Host?.DoWhenFree(() =>
+        {
+            if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
+                Click(host, unit, isDoubleClick);
+        });
+    }
 
-    void Click(PlayerSelf host, UnitBase unit)
+    /// <param name="isDoubleClick">The click repeats the last one. It doesn't mean the opposite.</param>
+    void Click(PlayerSelf host, UnitBase unit, bool isDoubleClick)
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
@@ -93,7 +99,7 @@ public sealed partial class InteractionManager
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
-        else if (unit.Data.UserObjId == CurrentLockObjectID)
+        else if (unit.Data.UserObjId == CurrentLockObjectID && !isDoubleClick)
             Unlock();
         else
             BtnClickPathFinding(unit.Data.UserObjId);

@@ -231,6 +231,8 @@ public partial class PlayerSelf
             ShowTalk_ntf(skill.NeedTarget);
             return;
         }
+        if (skill.Spelltime != 0)
+            LetGoOfStick(); // Walking on would interrupt the skill.
         SendSkillReq(status: 0, targets, SKillTargetPos, SkillAngle, skill.ID, attackType: 1);
         if (skill.Spelltime != 0)
             GameEvents.SetProgressBarTime.Raise();

@@ -9,13 +9,21 @@ public partial class PlayerSelf
     /// <summary>The player holds the move stick or a movement key.</summary>
     public bool KeepMoveBtnTouched { get; set; }
 
+    /// <summary>
+    /// What the player still holds of the stick since <see cref="LetGoOfStick"/>. They release two keys one after the other, which doesn't mean that
+    /// they want to run on.
+    /// </summary>
+    Vector3 ignoredStick;
+
     /// <summary>The stick has moved: right is x, up is z, as seen by the camera.</summary>
     public void OnRecvLeftStick(GEvent? e)
     {
         if (e?.Data is not Vector3 direction)
             return;
         JoysticksMoveDir = direction;
-        KeepMoveBtnTouched = direction != Vector3.Zero;
+        bool onlyReleases = Continues(direction.X, ignoredStick.X) && Continues(direction.Z, ignoredStick.Z);
+        ignoredStick = onlyReleases ? direction : Vector3.Zero;
+        KeepMoveBtnTouched = direction != Vector3.Zero && !onlyReleases;
         if (KeepMoveBtnTouched)
             GameApp.Instance.InteractionManager.BreakAutoClickState();
 
@@ -25,6 +33,8 @@ public partial class PlayerSelf
         // Locked players stop too. Otherwise, they would run on forever. A walk to a target continues.
         else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
             State.CurActorState?.OnBInMove(bInMove: false);
+
+        static bool Continues(float now, float before) => now == 0 || now * before > 0;
     }
 
     /// <summary>Walks somewhere without an action.</summary>

@@ -102,7 +102,7 @@ public partial class PlayerSelf
     {
         if (!KeepMoveBtnTouched)
             return;
-        KeepMoveBtnTouched = false;
+        (KeepMoveBtnTouched, ignoredStick) = (false, JoysticksMoveDir);
         if (State.CurState is HeroStateRunWithNoTag)
             State.OnIdleWithNoTag();
     }

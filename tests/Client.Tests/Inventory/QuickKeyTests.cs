@@ -28,9 +28,14 @@ public sealed class QuickKeyTests
         // The quick keys are 4 to 9.
         WindowTests.Press(Key.Digit4);
         Await("axe,pickaxe,berries,bread,torch,honey", held: "axe");
-        WindowTests.Press(Key.Digit4); // Players who press it again still want the axe.
-        Headless.Wait(0.5);
+
+        // Players who press it again still want the axe.
+        Headless.Frame(0.1);
+        LuaTimers.inst.Update();
+        WindowTests.Press(Key.Digit4);
+        valley.DoAction(Com_Actions.Attack, target: 0); // Then the server has responded to the key, too.
         Await("axe,pickaxe,berries,bread,torch,honey", held: "axe");
+
         WindowTests.Press(Key.Digit5);
         Await("axe,pickaxe,berries,bread,torch,honey", held: "pickaxe");
         WindowTests.Press(Key.Digit6); // Eats the berries. The spear has no key, and doesn't get theirs.

@@ -561,6 +561,10 @@ public sealed class ActionTests
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Click(Second);
         Assert.Equal(Second, Manager.CurrentLockObjectID);
+        Stage.Instance.LastInput.ClickCount = 2; // a double click
+        Click(Second);
+        Assert.Equal(Second, Manager.CurrentLockObjectID);
+        Stage.Instance.LastInput.ClickCount = 1;
         Click(Second);
         Assert.Equal(0u, Manager.CurrentLockObjectID);
 

@@ -172,6 +172,48 @@ public sealed class SkillTests
         static bool IsShown() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Visible")[0]!;
     });
 
+    /// <summary>Otherwise, the next step would interrupt the skill.</summary>
+    [Fact]
+    public void SlowSkill_StopsAPlayerWhoStillHoldsTheKeys() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        (row.AOEtype, row.DirectionRadius, row.Spelltime) = (Circle, 3, 2);
+        Move(new Vector3(0.7f, 0, 0.7f));
+        Advance(0.2f);
+        MoveStick(ClientLua_JoystickRight.Cast);
+        var position = Self.Skin!.Position;
+        Assert.NotEqual(Vector3.Zero, position);
+        Advance(0.5f);
+        Move(Vector3.UnitX); // The player releases one key before the other.
+        Advance(0.2f);
+        Assert.Equal(position, Self.Skin.Position);
+        Move(Vector3.Zero);
+        Move(Vector3.UnitX);
+        Advance(0.2f);
+        Assert.NotEqual(position, Self.Skin.Position);
+    });
+
+    [Fact]
+    public void HealedPlayer_SeesHowMuch() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        SetHealth(30);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        SetHealth(31); // A single point comes back by itself.
+        SetHealth(46);
+        var numbers = ((GComponent)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.view")[0]!).Children
+            .Select(static child => (child as GComponent)?.GetChild("number")?.Text).Where(static text => text != null);
+        Assert.Equal(["+15"], numbers);
+
+        void SetHealth(int value) => stage.SendFromServer(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop
+            {
+                ObjId = Self.Data!.UserObjId, PropertyInt = { new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = value } },
+            },
+        });
+    });
+
     /// <summary>The server sends cooldowns in milliseconds, but -1 isn't a duration.</summary>
     [Fact]
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>

@@ -276,6 +276,7 @@ public sealed class CombatTests
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
 
         // A step interrupts it, and the player presses the key again at once.
+        FrameWithServer(0.1);
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 10, IsIdle = true });
         Assert.Equal(0, Cast(ArrowRain));
         PassTimeUntil(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);

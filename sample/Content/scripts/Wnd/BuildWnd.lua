@@ -26,8 +26,8 @@ local piecesInView <const> = 7
 local refusals <const> = { 'build.bad', 'build.lacking', 'build.nothing', 'build.full', 'build.unknown' }
 
 local hints <const> = {
-  { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Shift', title = 'build.more' },
-  { key = 'Esc', title = 'build.back' }, { key = 'Q X', title = 'build.around' },
+  { key = 'build.click', title = 'build.place' }, { key = 'R', title = 'build.turn' }, { key = 'Esc', title = 'build.back' },
+  { key = 'Q X', title = 'build.around' },
 }
 
 local function map() return game.LevelManager.WorldMap end
@@ -83,7 +83,7 @@ function BuildWnd:Shown(example)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorldEvent('onClick', function(event) self:Click(event.InputEvent) end, function()
+  self:OnWorldEvent('onClick', function(event) self:Click(event.InputEvent.Position) end, function()
     local unit = self:Child('remove').Selected and game.LevelManager:BuildingAt(Building.GroundAt(stage.LastInput.Position))
     return unit and unit.Data.UserObjId
   end)
@@ -235,27 +235,26 @@ function BuildWnd:Rotate(steps)
   self.rotations[rotationKey(self.piece)] = self.info.rotation
 end
 
--- input: the click. The pointer may have moved since.
-function BuildWnd:Click(input)
+-- at: where the player has clicked. The pointer may have moved since.
+function BuildWnd:Click(at)
   local piece = self.piece
   if not piece then
-    local position = Building.GroundAt(input.Position)
+    local position = Building.GroundAt(at)
     if self:Child('remove').Selected and not game.LevelManager:BuildingAt(position) then return Building.RemoveFloor(position) end
     return game.LevelManager:ClickWorldPos(position)
   end
   if self.isWaiting then return end
-  self:MovePreview(input.Position)
+  self:MovePreview(at)
   local info = self.info
   if not info.canBuild or piece.missing then return end
   if piece.unit then
     self.isWaiting = true
     Building.Move(piece.unit.Data.UserObjId, info)
   else
-    -- With Shift, the player places several buildings, so the next one follows the pointer immediately. Otherwise, the building
-    -- stays there until the server responds.
+    -- The next one follows the pointer immediately, because players need many fences. A double click only places one.
     local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
     if self.lastSpot == spot then return end
-    self.lastSpot, self.isWaiting = spot, not input.Shift
+    self.lastSpot = spot
     Building.Place(piece, info)
   end
 end

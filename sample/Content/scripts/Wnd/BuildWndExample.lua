@@ -8,8 +8,8 @@ end
 
 return {
   keys = {
-    { key = 'Click', title = 'Place' }, { key = 'R', title = 'Rotate' }, { key = 'Shift', title = 'Place several' },
-    { key = 'Esc', title = 'Cancel' }, { key = 'Q X', title = 'Rotate view' },
+    { key = 'Click', title = 'Place' }, { key = 'R', title = 'Rotate' }, { key = 'Esc', title = 'Cancel' },
+    { key = 'Q X', title = 'Rotate view' },
   },
   kind = 'walls',
   level = 2,
