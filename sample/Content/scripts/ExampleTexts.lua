@@ -41,6 +41,7 @@ return {
   ['Officer'] = 'guild.deputy',
   ['Place'] = 'build.place',
   ['Plank'] = 'goods.plank',
+  ['Play again'] = 'result.again',
   ['Quests'] = 'map.tasks',
   ['Quests completed'] = 'chapter.tasks',
   ['Reedmoor'] = 'map.reedmoor',
