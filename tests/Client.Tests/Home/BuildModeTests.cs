@@ -31,6 +31,40 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void ChosenStructure_IsPlacedUntilThePlayerCancels() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
+        using var valley = new PopulatedValley(roleParts: """
+            "errands": { "done": [2000] }, "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 20 }] }
+            """);
+        valley.Player.Enter();
+        valley.Player.CallAndAwait("GoHome()", "entering");
+        valley.Player.Await("room");
+        LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('BuildWnd')
+            for _, piece in ipairs(wnd.pieces.walls) do
+              if piece.prefab == 'fence' then wnd:PickUp(piece) end
+            end
+            """);
+        var position = GameApp.Instance.UnitManager.Self!.Skin!.Position;
+        foreach (int x in new[] { 1, 1, 2, 3 }) // The first one is a double click.
+            Click(x);
+        Headless.PassTimeUntil(() => Fences() == 3);
+        LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:GoBack()");
+        Click(-1);
+        Headless.Wait(0.5);
+        Assert.Equal(3, Fences());
+
+        void Click(int x)
+        {
+            var point = WorldMapManager.WorldToScreenPos(position + new Vector3(x, 0, 2));
+            LuaInstance.luaEnv.Run($"uiMgr.open.BuildWnd:Click(CS.Vector2({(int)point.X}, {(int)(Screen.Height - point.Y)}))");
+        }
+
+        static int Fences() => GameApp.Instance.UnitManager.UnitLst.Count(static unit => unit.Data?.Prefab == "fence");
+    });
+
+    [Fact]
     public void BuildRequestDuringDisconnect_IsSentAgain() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
