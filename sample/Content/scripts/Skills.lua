@@ -62,11 +62,12 @@ return function(wnd)
     sendSkill(skill, cancelled)
   end
 
-  -- Shades skills during their cooldown.
-  local function updateCooldowns()
+  -- Shades skills during their cooldown, and disables those whose target is missing.
+  local function updateButtons()
     for index, skill in ipairs(skills) do
       local left = game.CdManager:GetRemainCd(skill.ID, cooldownKind)
       local button = list:GetChildAt(index - 1)
+      button.Enabled = not needsTarget[skill.PreCondition] or skill.SkillTarget ~= 0
       button:GetController('rest').SelectedPage = left ~= 0 and 'yes' or 'no'
       if left > 0 then
         button:GetChild('seconds').Text = tostring(math.ceil(left))
@@ -95,24 +96,7 @@ return function(wnd)
     local ground, leftEdge = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
     ground.X, ground.Width = leftEdge, wnd:Child 'hands'.Width - leftEdge
     wnd:Child 'hands.border'.Visible = leftEdge == 0
-    updateCooldowns()
-    if player then player:CheckPrecondition(true) end
-  end
-
-  local function enable(id, isEnabled)
-    for index, skill in ipairs(skills) do
-      if skill.ID == id then list:GetChildAt(index - 1).Enabled = isEnabled end
-    end
-  end
-
-  -- If the server refuses the cast, no cooldown follows that would enable the button again. So the button is enabled after a second,
-  -- unless the target that the skill needs is missing.
-  local function disable(id)
-    enable(id, false)
-    wnd:After(1, function()
-      local skill = CS.DBManager.Getinstance():GetResskill(id)
-      if not needsTarget[skill.PreCondition] or skill.SkillTarget ~= 0 then enable(id, true) end
-    end)
+    updateButtons()
   end
 
   -- Shows the progress of a slow skill. Moving, dying, being hit or changing the weapon cancels it, and another slow skill replaces it.
@@ -142,14 +126,12 @@ return function(wnd)
   end
   for _, event in ipairs(cancelEvents) do stage:On(event):Add(cancel) end
   for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, showSkills) end
-  wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
-  wnd:OnEvent('SetSkillButtonDisable', disable)
   wnd:OnEvent('SetProgressBarTime', showProgress)
   wnd:OnMessage('Server_Show_Take_Damage', function(hit)
     if hit.obj_id == game.UnitManager.UserObjId then slowCast = nil end
   end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
-  wnd:Every(0.1, updateCooldowns)
+  wnd:Every(0.1, updateButtons)
   showSkills()
   return function()
     aimedSkill = nil -- the player may still hold the key when the next room appears

@@ -67,7 +67,9 @@ sealed class ActionWalk
         var target = TargetOf(action);
         if (action.TargetUnit != 0 ? CanReach(host, target, action) : CanBuild(host, action.BuildInfo.BuildPos))
         {
-            if (!HasNothingToCollect(host, target, action))
+            // The owner can't collect anything from a building that has produced nothing yet.
+            if (action.BtnID != InteractionManager.MainButton || host.Data!.IsVisitor == 1 || target == null
+                || !InteractionManager.HasNothingYet(target))
                 DInteractionUtil.SendNetMsg(action);
         }
         else if (target is { Alive: true } && target.Skin.Position == targetPosition)
@@ -101,10 +103,4 @@ sealed class ActionWalk
         host.ShowTalk_ntf(TooFarToBuild);
         return false;
     }
-
-    /// <summary>Whether the owner wants to collect from a building that has produced nothing yet.</summary>
-    static bool HasNothingToCollect(PlayerSelf host, UnitBase? target, NetActionCmdInfo action) =>
-        action.BtnID == InteractionManager.MainButton && host.Data!.IsVisitor != 1 && target is { Alive: true }
-        && InteractionManager.StructureOf(target) is { Tab: InteractionManager.ProductionTab }
-        && target.Data.Prop[ValueType.PropResNum] == 0;
 }

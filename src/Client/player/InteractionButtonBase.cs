@@ -129,11 +129,14 @@ public abstract class InteractionButtonBase
         if (LockUnit is not { Alive: true } target || !BtnCanInteraction || !Btn.Touchable)
             return;
         lastClickTime = Clock.RealTime;
-        var command = new NetActionCmdInfo(
-            TargetUnit: target.Data.UserObjId, Action: LockUnitAction, BtnState: BtnState.Click, BtnID: ID,
-            PathFindOverCall: PathFindOverCall);
-        Manager.TargetPathfinding(command, GetInterationDistance(target, LockUnitAction));
+        Do(LockUnitAction, target);
     }
+
+    /// <summary>Walks to a unit, and does one of the button's actions there.</summary>
+    internal void Do(Com_Actions action, UnitBase unit) => Manager.TargetPathfinding(
+        new NetActionCmdInfo(
+            TargetUnit: unit.Data!.UserObjId, Action: action, BtnState: BtnState.Click, BtnID: ID, PathFindOverCall: PathFindOverCall),
+        GetInterationDistance(unit, action));
 
     /// <summary>A click by a script.</summary>
     public void OnClickSimu()

@@ -55,7 +55,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     protected override bool IsReady(UnitBase unit, Com_Actions action) =>
         InteractionManager.StructureOf(unit) is not { } structure ? base.IsReady(unit, action)
         : Host.Data!.IsVisitor != 0 ? structure.Gustaction == 1
-        : structure.Tab != InteractionManager.ProductionTab || unit.Data!.Prop[ValueType.PropResNum] != 0;
+        : !InteractionManager.HasNothingYet(unit);
 
     protected override void HandleFinalePreSelectList()
     {

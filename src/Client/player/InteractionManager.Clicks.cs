@@ -8,9 +8,6 @@ namespace Game;
 /// <summary>Clicks in the world: the player's unit walks there, or does the most likely action with the unit at that position.</summary>
 public sealed partial class InteractionManager
 {
-    /// <summary>The tab of buildings that produce items.</summary>
-    internal const int ProductionTab = 1;
-
     /// <summary>The id of the text "Not now, there's a fight going on!"</summary>
     internal const int NoTalkInFight = 5242006;
 
@@ -95,7 +92,7 @@ public sealed partial class InteractionManager
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
-                : ProducesLater(unit) ? NothingYet
+                : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
@@ -121,10 +118,6 @@ public sealed partial class InteractionManager
         bool IsToolFor(InventoryItem item) => item.EquipSlot == WeaponSlot
             && Array.Exists(toolHints, hint => unit.Data!.CanAction(hint.Action) && item.Actions.CanAction((int)hint.Action));
     }
-
-    /// <summary>Whether a building or plant has produced nothing yet. Plots of soil never produce anything themselves.</summary>
-    static bool ProducesLater(UnitBase unit) => StructureOf(unit) is { Tab: ProductionTab }
-        && unit.Data!.Prop[ValueType.PropResNum] == 0 && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab);
 
     /// <summary>Walks to a unit that can't be used now.</summary>
     /// <param name="reason">The id of a text; 0 if there is nothing to explain.</param>
@@ -165,16 +158,13 @@ public sealed partial class InteractionManager
         if (LastActionOf(Find(MainButton), unit) != Com_Actions.Invalid || byTool != Com_Actions.Invalid && byAttack == Com_Actions.Invalid)
         {
             BtnClickPathFinding(unit.Data!.UserObjId);
-            return;
         }
-        if (byAttack == Com_Actions.Invalid)
-            return;
-        CurrentLockObjectID = unit.Data!.UserObjId;
-        attack!.NeedAutoClick = true;
-        var command = new NetActionCmdInfo(
-            TargetUnit: CurrentLockObjectID, Action: byAttack, BtnState: BtnState.Click, BtnID: attack.ID,
-            PathFindOverCall: attack.PathFindOverCall);
-        TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
+        else if (byAttack != Com_Actions.Invalid)
+        {
+            CurrentLockObjectID = unit.Data!.UserObjId;
+            attack!.NeedAutoClick = true;
+            attack.Do(byAttack, unit);
+        }
     }
 
     /// <summary>

@@ -131,6 +131,13 @@ public sealed partial class InteractionManager
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
         DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
+    /// <summary>Whether a building or plant has produced nothing yet. Always true for plots of soil.</summary>
+    internal static bool HasNothingYet(UnitBase unit)
+    {
+        const int Production = 1;
+        return StructureOf(unit) is { Tab: Production } && unit.Data!.Prop[ValueType.PropResNum] == 0;
+    }
+
     void StartWalk(PlayerSelf host, HeroPathfindingInfo path, NetActionCmdInfo? action = null)
     {
         // Attacks are repeated. Without this, players who run away would go back to their enemy at once.
