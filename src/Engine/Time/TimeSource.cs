@@ -50,18 +50,43 @@ public sealed unsafe class SystemTime : TimeSource
     }
 }
 
-/// <summary>A clock for tests, which only advances when the test or the frame loop advances it.</summary>
-public sealed class ManualTime(DateTime utcStart, TimeZoneInfo? zone = null) : TimeSource
+/// <summary>
+/// A clock that only advances when a test or the frame loop advances it. Everything that is loading is finished first. Otherwise, the
+/// game could give up on it, because this time can pass much faster than real time.
+/// </summary>
+public class ManualTime : TimeSource
 {
+    readonly List<Task> loading = [];
+    readonly DateTime utcStart;
     double seconds;
 
-    public override double Seconds => seconds;
+    public ManualTime(DateTime utcStart, TimeZoneInfo? zone = null)
+    {
+        this.utcStart = utcStart;
+        Zone = zone ?? TimeZoneInfo.Utc;
+        MainThread.TaskStarted = loading.Add;
+    }
 
-    public override DateTime UtcNow => utcStart.AddSeconds(seconds);
+    public override double Seconds => Volatile.Read(ref seconds);
 
-    public override TimeZoneInfo Zone { get; } = zone ?? TimeZoneInfo.Utc;
+    public override DateTime UtcNow => utcStart.AddSeconds(Seconds);
 
-    public void Advance(double by) => seconds += by;
+    public override TimeZoneInfo Zone { get; }
+
+    public void Advance(double by)
+    {
+        if (by > 0)
+            AwaitLoading();
+        Volatile.Write(ref seconds, seconds + by);
+    }
 
     public override void Wait(double seconds) => Advance(seconds);
+
+    void AwaitLoading()
+    {
+        // WaitAny doesn't throw. Exceptions reach the code that needs the result.
+        foreach (var task in loading)
+            Task.WaitAny(task);
+        loading.Clear();
+    }
 }
