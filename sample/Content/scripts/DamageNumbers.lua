@@ -7,9 +7,6 @@ local duration <const> = 0.9
 
 local green <const> = CS.Color(0.69, 0.73, 0.41, 1)
 
--- Health that comes back by itself, one point after the other, isn't shown.
-local leastShown <const> = 2
-
 return function(wnd)
   local function show(unitId, text, color)
     local number = CS.UIPackage.CreateObject('MainWnd', 'Blow')
@@ -34,7 +31,7 @@ return function(wnd)
   local previous = player.Data.Prop:GetPropUint(type, 0)
   wnd:OnProperty(id, type, function(change)
     local health = change.Data:GetPropUint(type, 0)
-    if health >= previous + leastShown then show(id, ('+%d'):format(health - previous), green) end
+    if health > previous + 1 then show(id, ('+%d'):format(health - previous), green) end -- single points come back by themselves
     previous = health
   end)
 end

@@ -91,6 +91,9 @@ public abstract class InteractionButtonBase
     /// <summary>The criteria by which targets are sorted, the most important first.</summary>
     protected virtual FilterBehaviour[] Filters { get; } = [FilterBehaviour.Normal];
 
+    /// <summary>How many targets are marked at once.</summary>
+    protected virtual int MaxShowNum => int.MaxValue;
+
     /// <summary>The click is repeated until the player releases the button.</summary>
     protected virtual bool RepeatsWhileHeld => false;
 
@@ -247,13 +250,15 @@ public abstract class InteractionButtonBase
         LockUnitAction = action;
     }
 
-    /// <summary>Adds all possible targets to the units that are marked on the screen.</summary>
+    /// <summary>Adds the possible targets to the units that are marked on the screen.</summary>
     protected virtual void HandleFinalePreSelectList()
     {
+        var marked = Manager.FinalPreSelectList;
+        int before = marked.Count;
         foreach (var unit in AllMyTargets)
         {
-            if (!Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
-                Manager.FinalPreSelectList.Add(unit.Data.UserObjId);
+            if (marked.Count - before < MaxShowNum && !marked.Contains(unit.Data!.UserObjId))
+                marked.Add(unit.Data.UserObjId);
         }
     }
 

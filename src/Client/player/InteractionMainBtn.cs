@@ -11,6 +11,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
+    /// <summary>Players who have moved less than this are still where they were.</summary>
+    const float Step = 0.2f;
+
     /// <summary>The id of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
@@ -32,10 +35,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>Presses before this time continue the last one, as if the player had held the button.</summary>
     double continuesUntil;
 
-    (uint Id, Vector3 From) lastUsed;
+    (UnitBase? Unit, Vector3 From) lastUsed;
 
-    /// <summary>How many targets are marked at once.</summary>
-    protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
+    protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     protected override bool RepeatsWhileHeld => true;
 
@@ -46,16 +48,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// What the player has used last, until they move. Players who press the button once too often, such as at the end of a conversation,
     /// mean nothing else nearby.
     /// </summary>
-    UnitBase? Used
-    {
-        get
-        {
-            const float Step = 0.2f;
-            return Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
-                && GameApp.Instance.UnitManager.GetUnitByObjId(lastUsed.Id) is { Alive: true } unit
-                && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
-        }
-    }
+    UnitBase? Used => lastUsed.Unit is { Alive: true } unit && Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
+        && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -88,7 +82,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    public override void PathFindOverCall(UnitBase? unit) => lastUsed = (unit?.Data?.UserObjId ?? 0, Host.Skin!.Position);
+    public override void PathFindOverCall(UnitBase? unit) => lastUsed = (unit, Host.Skin!.Position);
 
     protected override void HandleFirstUnit()
     {
@@ -145,16 +139,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// </summary>
     bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
         || pressedAction == Com_Actions.Invalid && gathering.Contains(action);
-
-    protected override void HandleFinalePreSelectList()
-    {
-        int end = Manager.FinalPreSelectList.Count + MaxShowNum;
-        foreach (var unit in AllMyTargets)
-        {
-            if (Manager.FinalPreSelectList.Count < end && !Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
-                Manager.FinalPreSelectList.Add(unit.Data.UserObjId);
-        }
-    }
 
     protected override void SetBtnStatus()
     {

@@ -154,11 +154,9 @@ public sealed partial class InteractionManager
     public void UnlockClickUnit(UnitBase unit)
     {
         var attack = Find(AttackButton);
-        Com_Actions byAttack = LastActionOf(attack, unit), byTool = LastActionOf(Find(ToolButton), unit);
-        if (LastActionOf(Find(MainButton), unit) != Com_Actions.Invalid || byTool != Com_Actions.Invalid && byAttack == Com_Actions.Invalid)
-        {
+        var byAttack = attack == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(attack.MyActions.Contains);
+        if (IsForMainButton(unit) || byAttack == Com_Actions.Invalid && Find(ToolButton)?.HasAction(unit, out _) == true)
             BtnClickPathFinding(unit.Data!.UserObjId);
-        }
         else if (byAttack != Com_Actions.Invalid)
         {
             CurrentLockObjectID = unit.Data!.UserObjId;
@@ -172,9 +170,6 @@ public sealed partial class InteractionManager
     /// </summary>
     bool CanBeLit(PlayerSelf host, UnitBase unit) =>
         host.Data!.Prop.LightRange > 0 || nextWeapon != 0 || InteractionHelper.CheckInLightArea(unit);
-
-    static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
-        button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
 
     /// <summary>The first possible action that a click triggers. Also locks the unit if it can be attacked.</summary>
     Com_Actions? LikelyAction(UnitBase unit)

@@ -176,15 +176,7 @@ public sealed partial class InteractionManager
             btn.Visible = false;
     }
 
-    public InteractionButtonBase? GetBtn(Com_Actions action)
-    {
-        foreach (var button in Btns.Values)
-        {
-            if (button.MyActions.Contains(action))
-                return button;
-        }
-        return null;
-    }
+    public InteractionButtonBase? GetBtn(Com_Actions action) => Btns.Values.FirstOrDefault(button => button.MyActions.Contains(action));
 
     /// <summary>Whether a unit offers an action of the main button.</summary>
     public bool IsForMainButton(UnitBase unit) =>
