@@ -137,7 +137,7 @@ sealed class QuestRules(RuleFolder rules)
     /// <param name="Seek">The unit that the map shows. By default, one that gives the item.</param>
     sealed record Goal(int Text, string? Icon = null, string? Seek = null);
 
-    /// <param name="Size">The diameter of the area that clients report.</param>
+    /// <param name="Size">The diameter.</param>
     sealed record Place(int X, int Z, int Id = 0, int Size = 0);
 
     sealed record Npc(int Number, int Favours = 0);

@@ -202,19 +202,23 @@ public sealed class TaskTests
         Assert.Equal(true, LuaInstance.luaEnv.Run("return notes['Quest complete: Land of your own']")[0]);
     });
 
-    /// <summary>The player has found the old lamp before there was a quest about it.</summary>
+    /// <summary>The player finds the old lamp before there is a quest about it. It doesn't count from afar.</summary>
     [Fact]
     public void PlaceReachedEarlier_CountsForALaterQuest() => FreshClient.Run(static () =>
     {
         const int MakeTorch = 2005;
         const int FindLamp = 2011;
-        using var valley = new PopulatedValley(new Vector2(-55, -4), """
+        using var valley = new PopulatedValley(new Vector2(-55, -14), """
             "errands": { "open": { "2005": {} }, "done": [2000, 2001, 2002, 2003] },
             "belongings": { "bag": [{ "kind": "twigs", "place": 1, "count": 9 }, { "kind": "cutgrass", "place": 2, "count": 9 }] }
             """);
         bool isFound = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerFinishAchieve, _ => isFound = true);
         valley.Player.Enter();
+        long began = TestRealm.Now;
+        Headless.PassTimeUntil(() => TestRealm.Now > began + 5);
+        Assert.False(isFound);
+        valley.WalkTo(new Vector3(-55, 0, -4));
         Headless.PassTimeUntil(() => isFound);
         Assert.False(Tasks.IsTaskCompleted(MakeTorch));
         valley.WalkTo(new Vector3(-55, 0, -24));
