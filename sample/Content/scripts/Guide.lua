@@ -10,8 +10,10 @@ local Text = require 'Text'
 local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
 -- bottom: the lower edge of the text if it is in the upper half of the screen, otherwise 0. Banners and notes stay below it.
--- skip: a function that ends the current step
 local Guide = { bottom = 0 }
+
+-- Ends the current step; nil while none is visible.
+local skip
 
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
@@ -78,7 +80,7 @@ function Guide.Point(wnd, name, text, done)
       local isVisible = wnd.window.Visible and not uiMgr:TopWindow()
       if isVisible and not view.Visible then shownAt = CS.Clock.RealTime end
       view.Visible = isVisible
-      Guide.skip = isVisible and continue or nil
+      skip = isVisible and continue or nil
       updateLayout(view, part)
       local textBox = view:GetChild 'words'
       Guide.bottom = view.Visible and textBox.Y < view.Height / 2 and textBox.Y + textBox.Height or 0
@@ -87,7 +89,7 @@ function Guide.Point(wnd, name, text, done)
     stage:On('onTouchBegin'):Remove(continue)
     stage:On('onKeyDown'):Remove(handleKey)
     view:Dispose()
-    Guide.bottom, Guide.skip = 0, nil
+    Guide.bottom, skip = 0, nil
     if wnd.window.OnStage then done() end -- players who leave the room see the explanation again in the next one
   end)
   return finish
@@ -110,7 +112,7 @@ function Guide.HandleEvents(wnd)
   end)
   introduceFeatures(wnd)
   local menu = wnd.keys[CS.Key.Escape]
-  wnd:OnKey('Escape', function() (Guide.skip or menu)() end)
+  wnd:OnKey('Escape', function() (skip or menu)() end)
   local finish
   wnd:OnEvent('BGuide_Msg_Destory_GuideNode', function()
     if finish then finish() end

@@ -1,6 +1,5 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
 
-local Guide = require 'Guide'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -41,7 +40,6 @@ local notInFight <const> = 5242006
 
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
-  if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
   if not part.Visible then return end
   part.Held = true

@@ -38,11 +38,11 @@ function UIManager:Interrupt(press)
 end
 
 -- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused
--- the change, they know what comes next. Only the same press doesn't count until they stop repeating it: it was once too often.
+-- the change, they know what comes next. What they press again and again doesn't count until they pause: it was once too often.
 -- press: a key, 'click' for the second click of a double click, or nil for any other click
 local function isIntended(press)
   if CS.Clock.RealTime > changedAt + reactionTime or cause and cause ~= press then return true end
-  if cause then changedAt = CS.Clock.RealTime end
+  if press and press == (cause or lastPress) then changedAt = CS.Clock.RealTime end
 end
 
 -- Returns the functions that the game calls for a window.

@@ -17,8 +17,8 @@
 --
 -- To open it, call uiMgr:OpenWindow('PeopleWnd', true, room). Everything that it registers with the functions below ends when it
 -- closes. It closes when the player leaves the room, unless it sets "outlivesLevels". If it can open while the player does something
--- else, it sets "interrupts", so that it isn't used by accident, and doesn't close with Space, which the player may be pressing again
--- and again. To see it without servers, put example data into PeopleWndExample.lua beside it: see Example.lua.
+-- else, it sets "interrupts", so that it isn't used by accident. To see it without servers, put example data into
+-- PeopleWndExample.lua beside it: see Example.lua.
 
 local SafeCall = require 'SafeCall'
 local Net = require 'Net'

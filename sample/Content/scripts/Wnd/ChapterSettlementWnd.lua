@@ -10,7 +10,7 @@ local game = CS.GameApp.Instance
 
 function ChapterSettlementWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
-  for _, key in ipairs { 'Escape', 'Enter' } do self:OnKey(key, function() self:Close() end) end
+  for _, key in ipairs { 'Escape', 'Enter', 'Space' } do self:OnKey(key, function() self:Close() end) end
   self:OnEvent('TaskEvent.ChapterSettlement', function(chapter)
     self:Draw {
       title = Text('chapter.' .. chapter), story = Text('chapter.' .. chapter .. '.story'),

@@ -8,7 +8,7 @@ GuideWnd.modal, GuideWnd.interrupts = true, true
 
 function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
-  for _, key in ipairs { 'Escape', 'Enter' } do self:OnKey(key, function() self:Close() end) end
+  for _, key in ipairs { 'Escape', 'Enter', 'Space' } do self:OnKey(key, function() self:Close() end) end
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
 end

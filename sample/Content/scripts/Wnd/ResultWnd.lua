@@ -18,7 +18,7 @@ function ResultWnd:Init()
     LoginFlow.EnterDungeon(nil, nil, leader) -- the last dungeon
   end)
   self:OnMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
-  for _, key in ipairs { 'Escape', 'Enter' } do self:OnKey(key, leave) end
+  for _, key in ipairs { 'Escape', 'Enter', 'Space' } do self:OnKey(key, leave) end
 end
 
 -- run: title and place, the text of the button that leads back to the dungeon, up to three stars, the team, the level and its progress, facts and rewards
