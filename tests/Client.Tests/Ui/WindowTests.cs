@@ -509,8 +509,8 @@ public sealed class WindowTests
     });
 
     /// <summary>
-    /// Players need half a second to notice that something has appeared or ended, unless they did it themselves. Numbers are seconds.
-    /// "Again" is the second click of a double click.
+    /// Players need half a second to notice that something has appeared or ended, unless they did it themselves. What they press again and
+    /// again has to pause for as long. Numbers are seconds. "Again" is the second click of a double click.
     /// </summary>
     [Fact]
     public void Press_IsForWhatThePlayerHasNoticed() => FreshClient.Run(static () =>
@@ -540,6 +540,8 @@ public sealed class WindowTests
             ("Ask(true) 0.2 Space 0.2 Click 0.2 Space", "question"),
             ("Ask(true) 0.2 Click 0.4 Click", "question"),
             ("Ask(false) 0.6 Space", ""),
+            ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
+            ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),
             ("Enter 0.4 Enter 0.4 Enter", ""),
             ("Enter 0.4 Enter 0.6 Enter", "question"),
