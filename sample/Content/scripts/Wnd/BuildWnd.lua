@@ -30,6 +30,9 @@ local hints <const> = {
   { key = 'Q X', title = 'build.around' },
 }
 
+-- On the ground.
+local restingDistance <const> = 0.2
+
 local function map() return game.LevelManager.WorldMap end
 
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
@@ -177,9 +180,15 @@ end
 function BuildWnd:UpdatePreview()
   if not self.piece then
     self:HighlightTarget()
-  elseif not self.isWaiting and not stage.PointerOnUI then
+  elseif not self.isWaiting and not stage.PointerOnUI and not self:RestsOnLastPiece(CS.Pointer.Position) then
     self:MovePreview(CS.Pointer.Position)
   end
+end
+
+-- After a click, the next piece appears when the pointer moves on. So a double click only places one.
+function BuildWnd:RestsOnLastPiece(at)
+  if self.placedAt and CS.Vector3.Distance(Building.GroundAt(at), self.placedAt) > restingDistance then self.placedAt = nil end
+  return self.placedAt ~= nil
 end
 
 -- Highlights what a click would act on.
@@ -243,7 +252,7 @@ function BuildWnd:Click(at)
     if self:Child('remove').Selected and not game.LevelManager:BuildingAt(position) then return Building.RemoveFloor(position) end
     return game.LevelManager:ClickWorldPos(position)
   end
-  if self.isWaiting then return end
+  if self.isWaiting or self:RestsOnLastPiece(at) then return end
   self:MovePreview(at)
   local info = self.info
   if not info.canBuild or piece.missing then return end
@@ -251,11 +260,9 @@ function BuildWnd:Click(at)
     self.isWaiting = true
     Building.Move(piece.unit.Data.UserObjId, info)
   else
-    -- The next one follows the pointer immediately, because players need many fences. A double click only places one.
-    local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
-    if self.lastSpot == spot then return end
-    self.lastSpot = spot
     Building.Place(piece, info)
+    self.placedAt = Building.GroundAt(at)
+    self:HidePreview()
   end
 end
 
@@ -278,21 +285,28 @@ end
 
 function BuildWnd:OnResponse(response)
   local wasWaiting = self.isWaiting
-  self.lastSpot, self.isWaiting, self.pointerPosition = nil, false, nil
+  self.isWaiting, self.pointerPosition = false, nil
   for _, results in pairs(response) do
     for _, result in ipairs(results) do
-      if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end
+      if result.ret ~= 0 then
+        self.placedAt = nil
+        return Notices.Show(Text(refusals[result.ret]))
+      end
     end
   end
   if wasWaiting then self:DropPiece() end
 end
 
+function BuildWnd:HidePreview()
+  self.info, self.placeHint.Visible = nil, false
+  map():HideBuildArea()
+end
+
 function BuildWnd:DropPiece()
-  self.piece, self.info, self.lastSpot, self.isWaiting, self.pointerPosition = nil, nil, nil, false, nil
-  self.placeHint.Visible = false
+  self.piece, self.placedAt, self.isWaiting, self.pointerPosition = nil, nil, false, nil
+  self:HidePreview()
   self:Child('pieces').SelectedIndex = -1
   self:DrawKeys(self:Keys())
-  map():HideBuildArea()
   sight:OnOutTerrainMode()
 end
 
