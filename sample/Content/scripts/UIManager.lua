@@ -27,14 +27,15 @@ end
 local reactionTime <const> = 0.5
 
 -- The last press that counted (a key, or 'click') and its frame. When something last appeared or ended that players may not expect, and
--- the press that caused it, if any.
-local lastPress, pressFrame, changedAt, cause = nil, 0, -math.huge, nil
+-- the press that caused it, if any. Then what the player may be pressing again and again.
+local lastPress, pressFrame, changedAt, cause, repeated = nil, 0, -math.huge, nil, nil
 
 -- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
 -- do this by themselves.
 -- press: the press that caused it. By default, the one that is being handled
 function UIManager:Interrupt(press)
   changedAt, cause = CS.Clock.RealTime, press or pressFrame == CS.Clock.Frame and lastPress
+  repeated = cause or lastPress
 end
 
 -- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused
@@ -42,7 +43,7 @@ end
 -- press: a key, 'click' for the second click of a double click, or nil for any other click
 local function isIntended(press)
   if CS.Clock.RealTime > changedAt + reactionTime or cause and cause ~= press then return true end
-  if press and press == (cause or lastPress) then changedAt = CS.Clock.RealTime end
+  if press and press == repeated then changedAt = CS.Clock.RealTime end
 end
 
 -- Returns the functions that the game calls for a window.
@@ -130,7 +131,10 @@ end)
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
-  if wnd.interrupts and self.open[name] then self:Interrupt() end
+  if wnd.interrupts and self.open[name] then
+    self:Interrupt()
+    repeated = cause -- players who have been revived fight on at once
+  end
   if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
   if not dispose then

@@ -526,6 +526,8 @@ public sealed class WindowTests
             end
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
+            function Fall() uiMgr:OpenWindow('FallenWnd', false) end
+            function Rise() uiMgr:CloseWindow('FallenWnd', true) end
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
             function Chest() uiMgr:OpenWindow('BagWnd', false, 7) end
             function Look() if uiMgr:IsShowing 'BagWnd' then used = used .. 'chest' end end
@@ -553,6 +555,7 @@ public sealed class WindowTests
             ("Talk() 0.6 Click 0.2 Click", "ground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
             ("Chest() 0.3 Space 0.3 Look() 0.3 Space Look()", "chest"),
+            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
         })
         {
             LuaInstance.luaEnv.Run("""
