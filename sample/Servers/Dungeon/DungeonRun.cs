@@ -217,7 +217,7 @@ sealed partial class DungeonRun(
     /// It is enough that the player's path came close to the exit: until the client reports the next position, the server lets the player walk
     /// on, past the exit.
     /// </summary>
-    bool IsAt(Player player, Vector2 exit, float reach) => player.Walk.DistanceTo(exit, Room.Now) < reach;
+    bool IsAt(Player player, Vector2 exit, float reach) => player.DistanceTo(exit, Room.Now) < reach;
 
     /// <summary>The others have some time to finish what they are doing.</summary>
     void WaitAt(Player player, Vector2 exit, float reach, Action moveOn)

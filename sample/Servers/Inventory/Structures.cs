@@ -112,7 +112,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     public bool CanBuild(Player player, string kind, int x, int z)
     {
         var position = new Vector2(x, z) / 100;
-        return player.Walk.DistanceTo(position, room.Now) < Reach && HasRoom(kind, position);
+        return player.DistanceTo(position, room.Now) < Reach && HasRoom(kind, position);
     }
 
     /// <summary>Adds a structure where a player has placed it.</summary>
@@ -237,7 +237,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>Uses the closest point of the current walk, because the report of a stop arrives a little late.</summary>
-    bool IsNear(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
+    bool IsNear(Player player, Structure structure) => player.DistanceTo(structure.Position, room.Now) < Reach;
 
     void AddToRoom(StructureRecord record)
     {

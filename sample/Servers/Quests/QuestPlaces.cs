@@ -20,7 +20,7 @@ sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
         {
             foreach (var (name, place) in places)
             {
-                if (player.Walk.DistanceTo(new Vector2(place.X, place.Z), room.Now) > place.Size / 2)
+                if (player.DistanceTo(new Vector2(place.X, place.Z), room.Now) > place.Size / 2)
                     continue;
                 quests.Reach(player, name);
                 if (Quests.OfferedBy(player, name) is { } offered)

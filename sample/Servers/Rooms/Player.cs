@@ -58,10 +58,10 @@ public sealed class Player : Entity
 
     protected override IReadOnlyList<Com_Actions> GuestActions => Actions;
 
-    /// <summary>
-    /// Without new reports, the player stops after a moment. Otherwise, a client that hangs would walk away from everything it sees.
-    /// </summary>
-    public override Vector2 PositionAt(double now) => Walk.PositionAt(Math.Min(now, Walk.Since + MaxReportInterval));
+    public override Vector2 PositionAt(double now) => Walk.PositionAt(EndOfWalk(now));
+
+    /// <summary>How close the current walk has come to a position so far.</summary>
+    public float DistanceTo(Vector2 position, double now) => Walk.DistanceTo(position, EndOfWalk(now));
 
     public override void Broadcast(ServerMessageID id, IMessage message)
     {
@@ -116,4 +116,9 @@ public sealed class Player : Entity
         figure.Actions.Add(Actions);
         viewer.Send(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = figure, X = Role.X, Z = Role.Z });
     }
+
+    /// <summary>
+    /// Without new reports, the player stops after a moment. Otherwise, a client that hangs would walk away from everything it sees.
+    /// </summary>
+    double EndOfWalk(double now) => Math.Min(now, Walk.Since + MaxReportInterval);
 }

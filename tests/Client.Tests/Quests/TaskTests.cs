@@ -202,19 +202,24 @@ public sealed class TaskTests
         Assert.Equal(true, LuaInstance.luaEnv.Run("return notes['Quest complete: Land of your own']")[0]);
     });
 
-    /// <summary>The player finds the old lamp before there is a quest about it. It doesn't count from afar.</summary>
+    /// <summary>
+    /// The player finds the old lamp before there is a quest about it. It doesn't count from afar, even if the client hangs while the player
+    /// walks towards the lamp.
+    /// </summary>
     [Fact]
     public void PlaceReachedEarlier_CountsForALaterQuest() => FreshClient.Run(static () =>
     {
         const int MakeTorch = 2005;
         const int FindLamp = 2011;
-        using var valley = new PopulatedValley(new Vector2(-55, -14), """
+        const int North = 270_00;
+        using var valley = new PopulatedValley(new Vector2(-55, -24), """
             "errands": { "open": { "2005": {} }, "done": [2000, 2001, 2002, 2003] },
             "belongings": { "bag": [{ "kind": "twigs", "place": 1, "count": 9 }, { "kind": "cutgrass", "place": 2, "count": 9 }] }
             """);
         bool isFound = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerFinishAchieve, _ => isFound = true);
         valley.Player.Enter();
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = -5500, Z = -2400, Direction = North });
         long began = TestRealm.Now;
         Headless.PassTimeUntil(() => TestRealm.Now > began + 5);
         Assert.False(isFound);
