@@ -64,6 +64,29 @@ public sealed class BuildModeTests
         static int Fences() => GameApp.Instance.UnitManager.UnitLst.Count(static unit => unit.Data?.Prefab == "fence");
     });
 
+    /// <summary>Upgraded workbenches can't be built, but stored ones can be placed.</summary>
+    [Fact]
+    public void LastStoredStructure_LeavesThePointer() => FreshClient.Run(static () =>
+    {
+        using var client = EnterHome();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('BuildWnd')");
+        foreach (uint stored in new uint[] { 2, 1, 0 })
+        {
+            var store = new Server_Home_Building_Bag();
+            if (stored > 0)
+                store.Allitems.Add(new Server_Home_Building_Bag.Types.bagitem { BuildingId = 44, Num = stored });
+            client.SendFromServer((ServerMessageID.ServerHomeBuildingBag, store));
+            var isHeld = LuaInstance.luaEnv.Run("""
+                local wnd = uiMgr.open.BuildWnd
+                for _, piece in ipairs(wnd.pieces.things) do
+                  if piece.id == 44 and not wnd.piece then wnd:PickUp(piece) end
+                end
+                return wnd.piece ~= nil
+                """)[0];
+            Assert.Equal((stored, stored > 0), (stored, isHeld));
+        }
+    });
+
     [Fact]
     public void BuildRequestDuringDisconnect_IsSentAgain() => FreshClient.Run(static () =>
     {

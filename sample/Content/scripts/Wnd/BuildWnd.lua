@@ -147,18 +147,23 @@ function BuildWnd:ShowPieces(kind)
   self:Show { before = hasMore, next = hasMore }
 end
 
--- Each placed building changes the player's materials.
+-- Each placed building changes the player's materials. The last stored one may be of a kind that can't be built.
 function BuildWnd:Refresh()
   self.pieces = Building.Buildings()
   self:DrawLevel(Building.level)
-  local kind = self.view:GetController('kind').SelectedPage
-  self:ShowPieces(kind)
-  for index, piece in ipairs(self.pieces[kind]) do
-    if self.piece and piece.id == self.piece.id then
-      self:Child('pieces').SelectedIndex = index - 1
-      self.piece = piece
+  local shownKind = self.view:GetController('kind').SelectedPage
+  self:ShowPieces(shownKind)
+  if not self.piece or self.piece.unit then return end
+  for kind, pieces in pairs(self.pieces) do
+    for index, piece in ipairs(pieces) do
+      if piece.id == self.piece.id and piece.state ~= 'locked' then
+        if kind == shownKind then self:Child('pieces').SelectedIndex = index - 1 end
+        self.piece = piece
+        return
+      end
     end
   end
+  self:DropPiece()
 end
 
 -- Attaches a new or existing building to the pointer.
