@@ -53,17 +53,22 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>
-    /// Other players don't cover what can be used, such as the chest that they stand at. Trees do: they are everywhere, and large enough to click
-    /// beside somebody.
+    /// Other players don't cover what can be used, such as the chest or the door that they stand at. Trees do: they are everywhere, and large
+    /// enough to click beside somebody.
     /// </summary>
+    /// <returns>Null for the ground.</returns>
     UnitBase? Clicked(Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
         var seen = units.GetSeen(position);
-        return seen is { IsPlayer: true } && !CanUse(seen)
-            && units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered) ? covered : seen;
+        if (seen is not { IsPlayer: true } || CanUse(seen))
+            return seen;
+        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered))
+            return covered;
+        return GameApp.Instance.LevelManager?.WorldMap is DefaultWorldMap map && map.IsExit(position) ? null : seen;
 
-        bool CanUse(UnitBase unit) => Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
+        bool CanUse(UnitBase unit) => unit.Data!.Prefab == RogueLikeCampWorldMap.Portal
+            || Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>

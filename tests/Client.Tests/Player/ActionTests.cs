@@ -601,6 +601,12 @@ public sealed class ActionTests
         Assert.Null(clicked);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
 
+        // The portal of a camp offers no action, but players walk into it.
+        covered.Data!.actions.Clear();
+        covered.Data.Prefab = "portal03";
+        Click(First);
+        Assert.Null(clicked);
+
         static void Click(uint id)
         {
             var position = GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Skin!.HalfHeadUpPosition;
