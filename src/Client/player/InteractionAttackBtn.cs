@@ -33,7 +33,7 @@ public class InteractionAttackBtn : InteractionButtonBase
     public override void OnClick()
     {
         if (Manager.Locked is { Alive: true } locked)
-            LockUnit = locked;
+            ChooseTarget(locked);
         else
         {
             if (LockUnit is { Alive: true })

@@ -30,7 +30,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
                 Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
         }
         else if (Manager.Locked is { Alive: true } locked)
-            LockUnit = locked;
+            ChooseTarget(locked);
         else
             return;
         BaseClick();

@@ -245,9 +245,13 @@ public abstract class InteractionButtonBase
         if (AllMyTargets.Count == 0)
             return;
         AllMyTargets.Sort(betterFirst);
-        LockUnit = AllMyTargets[0];
-        HasAction(LockUnit, out var action);
-        LockUnitAction = action;
+        ChooseTarget(AllMyTargets[0]);
+    }
+
+    protected void ChooseTarget(UnitBase unit)
+    {
+        HasAction(unit, out var action);
+        (LockUnit, LockUnitAction) = (unit, action);
     }
 
     /// <summary>Adds the possible targets to the units that are marked on the screen.</summary>

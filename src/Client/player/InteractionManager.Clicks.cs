@@ -29,7 +29,7 @@ public sealed partial class InteractionManager
     /// <summary>The player walks to where they click on the ground.</summary>
     public bool ClickScenePathfinding { get; set; }
 
-    /// <summary>Does the most likely action with a unit.</summary>
+    /// <summary>Does the most likely action with a unit. Attacks are repeated.</summary>
     public void BtnClickPathFinding(uint objId)
     {
         if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
@@ -37,6 +37,8 @@ public sealed partial class InteractionManager
         if (LikelyAction(unit) is not { } action)
             return;
         var button = GetBtn(action);
+        if (button is InteractionAttackBtn)
+            button.NeedAutoClick = true;
         var command = new NetActionCmdInfo(
             TargetUnit: objId, Action: action, BtnState: BtnState.Click, BtnID: button?.ID ?? AttackButton,
             PathFindOverCall: button == null ? null : button.PathFindOverCall);
@@ -102,7 +104,10 @@ public sealed partial class InteractionManager
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else if (unit.Data.UserObjId == CurrentLockObjectID && !isDoubleClick)
+        {
             Unlock();
+            BreakAutoClickState();
+        }
         else
             BtnClickPathFinding(unit.Data.UserObjId);
     }

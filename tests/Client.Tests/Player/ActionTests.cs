@@ -678,15 +678,22 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ClickOnADistantEnemy_WalksThereAndAttacks() => FreshClient.Run(static () =>
+    public void ClickOnADistantEnemy_WalksThereAndAttacksAgainAndAgain() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         AddButton("attack_btn");
         Manager.IsLockModel = true;
         stage.AddEntity(First, "bramblehog", new Vector3(11, 0, 11), Com_Actions.Attack);
-        Manager.BtnClickPathFinding(First);
-        Advance(5);
-        Assert.Equal(Com_Actions.Attack, Assert.Single(stage.TakeRequests()).ActionType);
+        Manager.ClickUnit(First);
+        Advance(7);
+        var requests = stage.TakeRequests();
+        Assert.True(requests.Length > 1);
+        Assert.All(requests, static request => Assert.Equal((Com_Actions.Attack, (int)First), (request.ActionType, request.TargetObjId)));
+
+        // A second click ends the fight.
+        Manager.ClickUnit(First);
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
     });
 
     [Fact]
