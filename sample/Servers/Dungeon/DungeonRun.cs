@@ -53,6 +53,9 @@ sealed partial class DungeonRun(
     /// <summary>The players who are waiting at an exit for the rest of the team.</summary>
     readonly Dictionary<Player, Departure> departures = [];
 
+    /// <summary>What the players have read last: how many seconds they have until the team moves on.</summary>
+    int shownSeconds;
+
     DungeonFloor floor = CreateFloor(room.Record.Part<DungeonRunRecord>("cellar"));
     DungeonRoom currentRoom = DungeonRoom.Camp;
     Terrain? terrain;
@@ -224,10 +227,7 @@ sealed partial class DungeonRun(
     {
         if (player.IsGhost || departures.GetValueOrDefault(player)?.Exit == exit)
             return;
-        bool isFirst = departures.Values.All(other => other.Exit != exit);
         departures[player] = new Departure(exit, reach, moveOn, Room.Now + TimeToGather);
-        if (isFirst && !Alive.All(other => IsAt(other, exit, reach)))
-            Array.ForEach(Alive, other => other.ShowMessage(TeamMovesOn, $"{TimeToGather}"));
     }
 
     /// <summary>Takes the team through an exit when everybody is there, or when a player has waited there long enough.</summary>
@@ -245,6 +245,17 @@ sealed partial class DungeonRun(
                 return;
             }
         }
+        ShowCountdown();
+    }
+
+    void ShowCountdown()
+    {
+        int seconds = departures.Count == 0 ? 0 : (int)Math.Ceiling(departures.Values.Min(static next => next.Until) - Room.Now);
+        if (seconds == shownSeconds)
+            return;
+        shownSeconds = seconds;
+        if (seconds > 1)
+            Array.ForEach(Alive, player => player.ShowMessage(TeamMovesOn, $"{seconds}"));
     }
 
     /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>

@@ -106,6 +106,10 @@ public sealed class SharedDungeonTests
         long began = TestRealm.Now;
         Headless.PassTimeUntil(() => bobMessages.Has(ServerMessageID.ServerEnterRoomRsp));
         Assert.InRange(TestRealm.Now - began, TimeToGather - 1, TimeToGather + 2);
+        Assert.Equal(
+            ["10", "9", "8", "7", "6", "5", "4", "3", "2"],
+            bobMessages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Where(static message => message.ToastId == TeamMovesOn)
+                .Select(static message => message.Para[0].Value));
     });
 
     /// <summary>Bob has been at another door in the meantime.</summary>
