@@ -12,6 +12,9 @@ local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 -- The kind of cooldown that follows a cast.
 local cooldownKind <const> = 0
 
+-- The text "Not now, there's a fight going on!"
+local notInFight <const> = 5242006
+
 -- The conditions of skills that need a target nearby, or a locked enemy.
 local needsTarget <const> = { [1] = true, [4] = true }
 
@@ -62,6 +65,14 @@ return function(wnd)
     sendSkill(skill, cancelled)
   end
 
+  local function learnedSkills()
+    local learned, player = {}, game.GameData.Self.PlayerSelf
+    for _, skill in pairs(player and player.SkillContrainer or {}) do
+      if skill and #learned < #keys then table.insert(learned, skill) end
+    end
+    return learned
+  end
+
   -- Shades skills during their cooldown, and disables those whose target is missing.
   local function updateButtons()
     for index, skill in ipairs(skills) do
@@ -78,11 +89,7 @@ return function(wnd)
 
   local function showSkills()
     cancel()
-    skills = {}
-    local player = game.GameData.Self.PlayerSelf
-    for _, skill in pairs(player and player.SkillContrainer or {}) do
-      if skill and #skills < #keys then table.insert(skills, skill) end
-    end
+    skills = learnedSkills()
     wnd:Fill('hands.skills', skills, function(button, skill)
       button.Icon = 'ui://Resources/' .. skill.SkillIcon
       button.Tooltips = skill.Skillname ~= 0 and Text(skill.Skillname) or ''
@@ -97,6 +104,14 @@ return function(wnd)
     ground.X, ground.Width = leftEdge, wnd:Child 'hands'.Width - leftEdge
     wnd:Child 'hands.border'.Visible = leftEdge == 0
     updateButtons()
+  end
+
+  -- When only a cooldown has changed, the buttons stay. The player may already hold one to cast the next skill.
+  local function onSkillChanged()
+    local learned = learnedSkills()
+    for index = 1, #keys do
+      if learned[index] ~= skills[index] then return showSkills() end
+    end
   end
 
   -- Shows the progress of a slow skill. Moving, dying, being hit or changing the weapon cancels it, and another slow skill replaces it.
@@ -125,10 +140,14 @@ return function(wnd)
     wnd:OnKey(key, function() return startAiming(skills[index]) end)
   end
   for _, event in ipairs(cancelEvents) do stage:On(event):Add(cancel) end
-  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, showSkills) end
+  wnd:OnEvent('LevelMsg_SkillChanged', onSkillChanged)
+  wnd:OnEvent('Game_Language_Changed', showSkills)
   wnd:OnEvent('SetProgressBarTime', showProgress)
   wnd:OnMessage('Server_Show_Take_Damage', function(hit)
-    if hit.obj_id == game.UnitManager.UserObjId then slowCast = nil end
+    if slowCast and hit.obj_id == game.UnitManager.UserObjId then
+      slowCast = nil
+      game.GameData.Self.PlayerSelf:ShowTalk_ntf(notInFight)
+    end
   end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateButtons)

@@ -150,6 +150,29 @@ public sealed class SkillTests
         Assert.Null(Self.CurrentSkill);
     });
 
+    /// <summary>The server's response to the last skill may arrive while the player already holds the key of the next one.</summary>
+    [Fact]
+    public void CooldownOfAnotherSkill_DoesNotCancelTheAimedOne() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        (row.AOEtype, row.DirectionRadius) = (Circle, 3);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        var button = (GObject)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hands.skills'):GetChildAt(0)")[0]!;
+        var key = new Engine.Ui.InputEvent { Key = Engine.Display.Key.Digit1 };
+        foreach (var (press, release) in new (Action, Action)[]
+        {
+            (() => Stage.Instance.Dispatch(UIEvent.KeyDown, key), () => Stage.Instance.Dispatch(UIEvent.KeyUp, key)),
+            (() => button.Dispatch(UIEvent.TouchBegin), () => button.Dispatch(UIEvent.TouchEnd)),
+        })
+        {
+            press();
+            stage.SendFromServer(ServerMessageID.ServerUpdateSkillRsp,
+                new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill + 1, Skillleftcd = 7000 } } });
+            release();
+            Assert.Equal(Skill, Assert.Single(Sent(stage)).Skillid);
+        }
+    });
+
     [Fact]
     public void Hit_InterruptsASlowSkill() => FreshClient.Run(static () =>
     {
@@ -168,6 +191,7 @@ public sealed class SkillTests
             ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = Self.Data!.UserObjId, Damage = 1 });
         Advance(0.2f);
         Assert.False(IsShown());
+        Assert.Equal(["Not now, there's a fight going on!"], stage.ChatLines);
 
         static bool IsShown() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Visible")[0]!;
     });
