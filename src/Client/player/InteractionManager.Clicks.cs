@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -74,18 +73,13 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
-    public void ClickUnit(uint objId)
+    public void ClickUnit(uint objId) => Host?.DoWhenFree(() =>
     {
-        bool isDoubleClick = Stage.Instance.LastInput.ClickCount > 1;
-        Host?.DoWhenFree(() =>
-        {
-            if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
-                Click(host, unit, isDoubleClick);
-        });
-    }
+        if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
+            Click(host, unit);
+    });
 
-    /// <param name="isDoubleClick">The click repeats the last one. It doesn't mean the opposite.</param>
-    void Click(PlayerSelf host, UnitBase unit, bool isDoubleClick)
+    void Click(PlayerSelf host, UnitBase unit)
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
@@ -103,11 +97,8 @@ public sealed partial class InteractionManager
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
-        else if (unit.Data.UserObjId == CurrentLockObjectID && !isDoubleClick)
-        {
-            Unlock();
-            BreakAutoClickState();
-        }
+        else if (unit.Data.UserObjId == CurrentLockObjectID && GetBtn(Com_Actions.Attack) is not { NeedAutoClick: true })
+            Unlock(); // While the player is fighting, another click on the enemy doesn't mean the opposite.
         else
             BtnClickPathFinding(unit.Data.UserObjId);
     }

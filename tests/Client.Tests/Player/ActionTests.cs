@@ -561,10 +561,9 @@ public sealed class ActionTests
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Click(Second);
         Assert.Equal(Second, Manager.CurrentLockObjectID);
-        Stage.Instance.LastInput.ClickCount = 2; // a double click
         Click(Second);
         Assert.Equal(Second, Manager.CurrentLockObjectID);
-        Stage.Instance.LastInput.ClickCount = 1;
+        Manager.BreakAutoClickState(); // as when the player moves away
         Click(Second);
         Assert.Equal(0u, Manager.CurrentLockObjectID);
 
@@ -690,10 +689,10 @@ public sealed class ActionTests
         Assert.True(requests.Length > 1);
         Assert.All(requests, static request => Assert.Equal((Com_Actions.Attack, (int)First), (request.ActionType, request.TargetObjId)));
 
-        // A second click ends the fight.
+        // Another click doesn't end the fight.
         Manager.ClickUnit(First);
         Advance(1);
-        Assert.Empty(stage.TakeRequests());
+        Assert.NotEmpty(stage.TakeRequests());
     });
 
     [Fact]
