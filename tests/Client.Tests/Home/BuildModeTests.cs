@@ -50,6 +50,11 @@ public sealed class BuildModeTests
         foreach (int x in new[] { 1, 1, 2, 3 }) // The first one is a double click.
             Click(x);
         Headless.PassTimeUntil(() => Fences() == 3);
+        Assert.Equal(true, LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr.open.BuildWnd
+            wnd:Rotate(1) -- before the pointer moves on
+            return wnd.info ~= nil and wnd.info.rotation ~= 0
+            """)[0]);
         LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:GoBack()");
         Click(-1);
         Headless.Wait(0.5);

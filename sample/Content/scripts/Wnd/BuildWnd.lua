@@ -243,6 +243,10 @@ end
 
 function BuildWnd:Rotate(steps)
   self:Child('turn').Selected = false
+  if self.placedAt then -- the player turns the next piece before the pointer moves on
+    self.placedAt = nil
+    self:MovePreview(CS.Pointer.Position)
+  end
   if not self.piece or not self.info then return end
   mapBuild():Rotate(steps * (self.piece.canRotate and eighthTurn or halfTurn))
   self:MovePreview(CS.Pointer.Position)
