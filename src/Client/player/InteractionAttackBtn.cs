@@ -36,11 +36,11 @@ public class InteractionAttackBtn : InteractionButtonBase
             ChooseTarget(locked);
         else
         {
-            if (LockUnit is { Alive: true })
-                Manager.Lock(LockUnit);
-
             // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
+            bool isOver = Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed;
+            if (LockUnit is { Alive: true })
+                Manager.Lock(LockUnit, isChosen: !isOver);
+            if (isOver)
             {
                 NeedAutoClick = false;
                 return;

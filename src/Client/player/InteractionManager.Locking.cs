@@ -19,6 +19,7 @@ public sealed partial class InteractionManager
     readonly CLockedInfo lockedInfo = new();
     readonly CPreSelectionInfo preSelectInfo = new();
     double dyingReportTime;
+    bool isLockChosen;
 
     /// <summary>The unit that the player has locked as the target; 0 if there is none.</summary>
     public uint CurrentLockObjectID { get; set; }
@@ -91,9 +92,10 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player begins another action.</summary>
     internal void ForgetDying() => DyingUnitID = 0;
 
-    internal void Lock(UnitBase unit)
+    /// <param name="isChosen">False for the next enemy after a fight, which the player may not want to attack.</param>
+    internal void Lock(UnitBase unit, bool isChosen = true)
     {
-        CurrentLockObjectID = unit.Data!.UserObjId;
+        (CurrentLockObjectID, isLockChosen) = (unit.Data!.UserObjId, isChosen);
         ResetLockImage(unit);
     }
 

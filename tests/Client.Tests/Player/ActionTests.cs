@@ -693,6 +693,18 @@ public sealed class ActionTests
         Manager.ClickUnit(First);
         Advance(1);
         Assert.NotEmpty(stage.TakeRequests());
+
+        // The next enemy is only attacked after a click.
+        stage.AddEntity(Second, "dockhare", new Vector3(11, 0, 11), Com_Actions.Attack);
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        Advance(1);
+        Assert.Equal(Second, Manager.CurrentLockObjectID);
+        stage.TakeRequests();
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
+        Manager.ClickUnit(Second);
+        Advance(1);
+        Assert.Contains(stage.TakeRequests(), static request => request.TargetObjId == (int)Second);
     });
 
     [Fact]
