@@ -302,6 +302,7 @@ public sealed class DungeonRunTests
 
         static object? TakeOffer() => LuaInstance.luaEnv.Run("""
             local window = uiMgr.open.OfferWnd
+            window:Choose('offers', 1)
             window.take(window.offer)
             return uiMgr.open.OfferWnd and window:Child('text').Text
             """)[0];

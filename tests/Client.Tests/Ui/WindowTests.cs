@@ -224,7 +224,7 @@ public sealed class WindowTests
                   done = done .. offer.title .. ' '
                   if act then act() end
                 end },
-              })
+              }):Choose('offers', 1)
             end
             local function click(count)
               input.ClickCount = count

@@ -27,10 +27,7 @@ function OfferWnd:Draw(shop)
   self:Fill('offers', shop.offers, function(row, offer)
     Show.Values(row, { icon = offer.icon, title = offer.title, note = offer.note, state = offer.state })
   end)
-  self:Child('take').Enabled = false
-  for index, offer in ipairs(shop.offers) do
-    if offer.state == 'open' then return self:Choose('offers', index) end
-  end
+  self:Child('take').Enabled = false -- nothing is chosen for the player: they could take it by accident, with a key or a second click
 end
 
 return OfferWnd
