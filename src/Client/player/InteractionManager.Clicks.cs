@@ -97,7 +97,8 @@ public sealed partial class InteractionManager
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
-        else if (unit.Data.UserObjId == CurrentLockObjectID && isLockChosen && GetBtn(Com_Actions.Attack) is not { NeedAutoClick: true })
+        else if (unit.Data.UserObjId == CurrentLockObjectID && isLockChosen && !host.InFightState()
+            && GetBtn(Com_Actions.Attack) is not { NeedAutoClick: true })
             Unlock(); // While the player is fighting, another click on the enemy doesn't mean the opposite.
         else
             BtnClickPathFinding(unit.Data.UserObjId);

@@ -694,6 +694,15 @@ public sealed class ActionTests
         Advance(1);
         Assert.NotEmpty(stage.TakeRequests());
 
+        // Neither does a click after the player has dodged or used a skill.
+        Self.Data!.FightState = true;
+        Manager.BreakAutoClickState();
+        stage.TakeRequests();
+        Manager.ClickUnit(First);
+        Advance(1);
+        Assert.NotEmpty(stage.TakeRequests());
+        Self.Data.FightState = false;
+
         // The next enemy is only attacked after a click.
         stage.AddEntity(Second, "dockhare", new Vector3(11, 0, 11), Com_Actions.Attack);
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
