@@ -134,8 +134,8 @@ function Items.Chest(unit)
   local things = Items.In(data.BagContainer:GetContainer(), Items.chest)
   local pot, isTreasure = pots[data.Prefab], data.Prefab == 'prize' -- everybody finds their own items in it
   return {
-    icon = pot and pot.icon or 'ui://Bag/thing-chest', name = isTreasure and Text 'bag.share' or Text(data.Name), places = ('%d / %d'):format(Items.Count(things), #things),
-    things = things, isPot = pot ~= nil, isForFood = pot and pot.isForFood, dishes = pot and listRecipes(pot),
+    icon = pot and pot.icon or 'ui://Bag/thing-chest', name = isTreasure and Text 'bag.share' or Text(data.Name),
+    places = ('%d / %d'):format(Items.Count(things), #things), things = things, isPot = pot ~= nil, isForFood = pot and pot.isForFood, dishes = pot and listRecipes(pot),
     isTakeOnly = isTreasure, isMailbox = data.Prefab == 'bitten_mailbox',
   }
 end

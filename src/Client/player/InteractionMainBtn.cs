@@ -11,9 +11,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
-    /// <summary>Players who have moved less than this are still where they were.</summary>
-    const float Step = 0.2f;
-
     /// <summary>The id of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
@@ -37,19 +34,18 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     (UnitBase? Unit, Vector3 From) lastUsed;
 
+    /// <summary>
+    /// What the player has used last, until they move. Players who press the button once too often, such as at the end of a conversation,
+    /// mean nothing else nearby.
+    /// </summary>
+    UnitBase? used;
+
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     protected override bool RepeatsWhileHeld => true;
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
     protected bool OnlyGathers => (Press != PressState.None || Clock.RealTime < continuesUntil) && gathering.Contains(pressedAction);
-
-    /// <summary>
-    /// What the player has used last, until they move. Players who press the button once too often, such as at the end of a conversation,
-    /// mean nothing else nearby.
-    /// </summary>
-    UnitBase? Used => lastUsed.Unit is { Alive: true } unit && Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
-        && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -84,6 +80,14 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     public override void PathFindOverCall(UnitBase? unit) => lastUsed = (unit, Host.Skin!.Position);
 
+    protected override void HandleBtnInteractionUnits()
+    {
+        const float Step = 0.2f;
+        used = lastUsed.Unit is { Alive: true } unit && Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
+            && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
+        base.HandleBtnInteractionUnits();
+    }
+
     protected override void HandleFirstUnit()
     {
         base.HandleFirstUnit();
@@ -109,7 +113,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             return 0;
         if (!HasEffect(unit, action))
             return 3; // A click tells the player why.
-        return unit == Used ? 1 : 2;
+        return unit == used ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
@@ -131,7 +135,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// </summary>
     protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner && (!OnlyGathers || Continues(action))
         && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit))
-        && (Used is not { } used || used == unit || used.Data!.Prefab != unit.Data!.Prefab);
+        && (used == null || used == unit || used.Data!.Prefab != unit.Data!.Prefab);
 
     /// <summary>
     /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't

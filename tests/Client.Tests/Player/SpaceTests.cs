@@ -62,7 +62,8 @@ public sealed class SpaceTests
     static readonly Dictionary<string, Com_Actions> offers = new()
     {
         ["flint"] = Com_Actions.Pick, ["mushroom"] = Com_Actions.Pick, ["meat"] = Com_Actions.Pickup, ["stone"] = Com_Actions.Pickup,
-        ["log"] = Com_Actions.Pickup, ["twigs"] = Com_Actions.Pickup, ["chest"] = Com_Actions.Rummage, ["other-chest"] = Com_Actions.Rummage, ["campfire"] = Com_Actions.Rummage,
+        ["log"] = Com_Actions.Pickup, ["twigs"] = Com_Actions.Pickup, ["chest"] = Com_Actions.Rummage,
+        ["other-chest"] = Com_Actions.Rummage, ["campfire"] = Com_Actions.Rummage,
         ["hunter"] = Com_Actions.Npcaction, ["bench"] = Com_Actions.Sitdown, ["tent"] = Com_Actions.Sleepin, ["hare"] = Com_Actions.Attack,
         ["fallen"] = Com_Actions.Backtolife, ["fir"] = Com_Actions.Chop, ["rock"] = Com_Actions.Mine, ["berrybush-full"] = Com_Actions.Pick,
     };
@@ -128,7 +129,8 @@ public sealed class SpaceTests
             uint id = First + (uint)names.Count;
             names[id] = name;
             var (sin, cos) = MathF.SinCos(names.Count * 2);
-            stage.AddEntity(id, name switch { "hare" => "dockhare", "fallen" => "halvek", "other-chest" => "chest", _ => name }, new Vector3(cos, 0, sin) * distance, offers[name]);
+            string prefab = name switch { "hare" => "dockhare", "fallen" => "halvek", "other-chest" => "chest", _ => name };
+            stage.AddEntity(id, prefab, new Vector3(cos, 0, sin) * distance, offers[name]);
             if (name == "fallen")
                 GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Data!.UserId = Friend;
         }
