@@ -1,4 +1,4 @@
--- Points to something in a window for new players: everything else gets darker, and a text explains it.
+-- Points to something in a window for new players, and a text explains it. They can go on playing.
 -- Guide.HandleEvents(window) handles the steps of tutorials and the introduction of new features, one after the other.
 
 local FirstTime = require 'FirstTime'
@@ -7,7 +7,7 @@ local Show = require 'Show'
 local Task = require 'Task'
 local Text = require 'Text'
 
-local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
+local game, root = CS.GameApp.Instance, CS.GRoot.Instance
 
 -- bottom: the lower edge of the text if it is in the upper half of the screen, otherwise 0. Banners and notes stay below it.
 local Guide = { bottom = 0 }
@@ -18,8 +18,8 @@ local skip
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
 
--- In seconds.
-local readingTime <const> = 1
+-- For how many seconds an explanation stays in view.
+local readingTime <const> = 8
 
 -- The windows that players learn to open.
 local windows <const> = { bag = 'BagWnd', craft = 'CraftWnd', tracker = 'TaskWnd', minimap = 'MapWnd', build = 'BuildWnd' }
@@ -32,27 +32,18 @@ local function isKnown(part)
 end
 
 local function updateLayout(view, part)
-  view:SetSize(root.Width, root.Height)
-  local upperLeft = part:TransformPoint(CS.Vector2(0, 0), view)
-  local lowerRight = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
+  local upperLeft = part:TransformPoint(CS.Vector2(0, 0), root)
+  local lowerRight = part:TransformPoint(CS.Vector2(part.Width, part.Height), root)
   local left, top, right, bottom = upperLeft.X - margin, upperLeft.Y - margin, lowerRight.X + margin, lowerRight.Y + margin
-  local function setBounds(name, x, y, width, height)
-    local side = view:GetChild(name)
-    side:SetXY(x, y)
-    side:SetSize(width, height)
-  end
-  setBounds('above', 0, 0, view.Width, top)
-  setBounds('below', 0, bottom, view.Width, view.Height - bottom)
-  setBounds('left', 0, top, left, bottom - top)
-  setBounds('right', right, top, view.Width - right, bottom - top)
-  setBounds('frame', left, top, right - left, bottom - top)
-  local textBox = view:GetChild 'words'
-  local x = math.min(math.max((left + right - textBox.Width) / 2, gap), view.Width - textBox.Width - gap)
-  textBox:SetXY(x, bottom + gap + textBox.Height < view.Height and bottom + gap or top - gap - textBox.Height)
+  local frame, textBox = view:GetChild 'frame', view:GetChild 'words'
+  frame:SetXY(left, top)
+  frame:SetSize(right - left, bottom - top)
+  local x = math.min(math.max((left + right - textBox.Width) / 2, gap), root.Width - textBox.Width - gap)
+  textBox:SetXY(x, bottom + gap + textBox.Height < root.Height and bottom + gap or top - gap - textBox.Height)
 end
 
--- Points to a part of a window until the player knows it or has continued, or the part disappears. Then calls done() once, unless the
--- window is closed. Returns a function that ends the step earlier.
+-- Points to a part of a window until the player knows it or has had time to read the text, or the part disappears. A click on the text
+-- or Escape closes it earlier. Then calls done() once, unless the window is closed. Returns a function that ends the step.
 function Guide.Point(wnd, name, text, done)
   local part = wnd.view:GetChild(name)
   if not part or not part.Visible or isKnown(name) then return done() end
@@ -60,34 +51,18 @@ function Guide.Point(wnd, name, text, done)
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
-  view.Visible = false
-  local isOver, shownAt = false, 0
-  local function finish() isOver = true end
-
-  -- Clicks reach what the player sees behind the explanation. Like keys, they end the step, but not before the player can have read it.
-  local function continue()
-    if view.Visible and CS.Clock.RealTime > shownAt + readingTime then finish() end
-  end
-  stage:On('onTouchBegin'):Add(continue)
-
-  -- Keys that the window handles also end the step. Keys for walking don't, because players can read while they walk.
-  local function handleKey()
-    if view.Visible and wnd.usedKeyInFrame == CS.Clock.Frame then continue() end
-  end
-  stage:On('onKeyDown'):Add(handleKey)
+  local secondsLeft, textBox = readingTime, view:GetChild 'words'
+  local function finish() secondsLeft = 0 end
+  textBox.OnClick:Add(finish)
   Task.Start(function()
-    while not isOver and part.OnStage and not isKnown(name) do
-      local isVisible = wnd.window.Visible and not uiMgr:TopWindow()
-      if isVisible and not view.Visible then shownAt = CS.Clock.RealTime end
-      view.Visible = isVisible
-      skip = isVisible and continue or nil
+    while secondsLeft > 0 and part.OnStage and not isKnown(name) do
+      view.Visible = wnd.window.Visible and not uiMgr:TopWindow()
+      skip = view.Visible and finish or nil
       updateLayout(view, part)
-      local textBox = view:GetChild 'words'
-      Guide.bottom = view.Visible and textBox.Y < view.Height / 2 and textBox.Y + textBox.Height or 0
+      Guide.bottom = view.Visible and textBox.Y < root.Height / 2 and textBox.Y + textBox.Height or 0
       Task.Wait(0)
+      if view.Visible then secondsLeft = secondsLeft - CS.Clock.FrameTime end
     end
-    stage:On('onTouchBegin'):Remove(continue)
-    stage:On('onKeyDown'):Remove(handleKey)
     view:Dispose()
     Guide.bottom, skip = 0, nil
     if wnd.window.OnStage then done() end -- players who leave the room see the explanation again in the next one

@@ -229,7 +229,6 @@ local function handleKey(key)
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then
-        wnd.usedKeyInFrame = CS.Clock.Frame
         local _, release = wnd:Call(wnd.keys[key])
         local opened = UIManager:TopWindow()
         if opened and opened.openedInFrame == CS.Clock.Frame then opened.openingKey = key end

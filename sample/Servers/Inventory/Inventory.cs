@@ -153,7 +153,10 @@ public sealed class Inventory(Room room) : RoomSystem
             Drop(stack, position, isNew: true, by);
     }
 
-    /// <summary>Drops each item separately, around a position. Players couldn't pick up items on locked land, so none lands there.</summary>
+    /// <summary>
+    /// Drops each item separately, in front of a position as seen by the player, so that a stump doesn't hide them. Players couldn't pick up items
+    /// on locked land, so none lands there.
+    /// </summary>
     public void Scatter(Dictionary<string, int> items, Vector2 position)
     {
         const float distance = 0.9f;
@@ -161,8 +164,8 @@ public sealed class Inventory(Room room) : RoomSystem
         {
             for (int i = 0; i < count; i++)
             {
-                var around = position + Walk.Direction(Random.Shared.Next(360)) * distance;
-                Drop(item, 1, room.Contains(around) ? around : position);
+                var before = position + Walk.Direction(Random.Shared.Next(180)) * distance;
+                Drop(item, 1, room.Contains(before) ? before : position);
             }
         }
     }

@@ -57,25 +57,32 @@ public sealed class GuideTests
         GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
         var finished = new List<int>();
         GameEvents.BGuide_Msg_CompeleteStepAction.Add(finished.Add);
-        StartLesson();
+        StartLesson(client);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MainWnd', true)"); // as on the way to another room
         Headless.Wait(0.2);
         Assert.Empty(finished);
         client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
         client.AwaitRoom("next");
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        StartLesson();
+        StartLesson(client);
         Assert.Equal([7, 7], steps);
+    });
 
-        void StartLesson()
-        {
-            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
-            {
-                Tasks = { new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress } },
-            }));
-            Headless.Wait(1.5);
-            Assert.NotNull(GRoot.Instance.GetChild("Pointer"));
-        }
+    /// <summary>Players go on playing while they read: keys and clicks mean the game.</summary>
+    [Fact]
+    public void Explanation_DisappearsWhenPlayersHaveReadIt() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var finished = new List<int>();
+        GameEvents.BGuide_Msg_CompeleteStepAction.Add(finished.Add);
+        StartLesson(client);
+        Headless.Wait(3);
+        WindowTests.Press(Key.Space);
+        Headless.Wait(0.1);
+        Assert.Empty(finished);
+        Headless.Wait(5);
+        Assert.Equal([7], finished);
     });
 
     [Fact]
@@ -150,20 +157,12 @@ public sealed class GuideTests
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
 
-        // Keys for the chat don't end the lesson.
-        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Child('chat.say'):RequestFocus()");
-        Headless.Wait(1);
-        WindowTests.Press(Key.Space);
-        Headless.Wait(0.1);
-        Assert.Equal(["shown 1"], received);
-        Stage.Instance.Focus = null;
-
-        // Any other key ends the lesson, but not while the main window is hidden, and not in the first moment.
-        foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })
+        // Escape ends the lesson, but not while the main window is hidden.
+        foreach (string change in new[] { "HideWndsExcept", "ResumeWnds" })
         {
             Assert.Equal(["shown 1"], received);
             LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
-            Headless.Wait(seconds);
+            Headless.Wait(0.1);
             WindowTests.Press(Key.Escape);
             Headless.Wait(0.1);
         }
@@ -303,4 +302,15 @@ public sealed class GuideTests
             }
         }
     });
+
+    /// <summary>Its first step explains a part of the main window.</summary>
+    static void StartLesson(ClientInRoom client)
+    {
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            Tasks = { new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress } },
+        }));
+        Headless.Wait(1.5);
+        Assert.NotNull(GRoot.Instance.GetChild("Pointer"));
+    }
 }
