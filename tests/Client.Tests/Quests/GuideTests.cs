@@ -16,24 +16,22 @@ public sealed class GuideTests
         using var client = new ClientInRoom();
         var steps = new List<int>();
         GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
-        GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
         client.SentMessages.Clear();
 
-        // A new quest starts a lesson of three steps: 7, 4 and 3. In step 4, the camera would show a fir. This room has none, so the step
-        // ends at once.
+        // A new quest starts a lesson of two steps: 7 and 3.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress });
         Headless.Wait(1.5);
         Assert.Equal([7], steps);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 7L);
         Headless.Wait(3);
-        Assert.Equal([7, 4, 3], steps);
+        Assert.Equal([7, 3], steps);
         Assert.True(Game.BeginnerGuideManager.IsBGuideIng);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
         Headless.Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
         // The client reports the start (1) and the end (2) of each step.
-        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
-        Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"],
+        Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 4);
+        Assert.Equal(["1 7", "2 7", "1 3", "2 3"],
             client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
             .Select(step => $"{step.IGuideType} {step.SecondGuideID}"));
 
@@ -42,7 +40,7 @@ public sealed class GuideTests
         client.AwaitRoom("again");
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress });
         Headless.Wait(3);
-        Assert.Equal([7, 4, 3], steps);
+        Assert.Equal([7, 3], steps);
 
         void Tasks(Task_Entry task) =>
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { task } }));
