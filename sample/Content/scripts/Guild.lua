@@ -44,7 +44,7 @@ end)
 Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
   local function respond(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
   AskPlayer {
-    title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
+    text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
     from = invitation.inviterid, id = 'guild ' .. invitation.guildname,
     act = function() respond(true) end, refuse = function() respond(false) end,
   }

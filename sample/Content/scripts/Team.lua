@@ -187,7 +187,7 @@ Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = response })
   end
   AskPlayer {
-    title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
+    text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
     from = invitation.inviterid, id = 'team ' .. invitation.teamid,
     act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
@@ -227,7 +227,7 @@ local function askAboutApplication(applicants)
     Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = response })
   end
   AskPlayer {
-    title = Text 'team.title', text = Text('team.wishes', card.name), yes = Text 'team.take',
+    text = Text('team.wishes', card.name), yes = Text 'team.take',
     from = card.role_id, id = 'wish ' .. card.role_id, act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
 end

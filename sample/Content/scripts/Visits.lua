@@ -52,7 +52,7 @@ local function askToVisit(invitation)
     declined[host] = not isYes
   end
   AskPlayer {
-    title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
+    text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
     act = function()
       respond(true)
       LoginFlow.Visit(tonumber(host))
@@ -76,7 +76,7 @@ Net.Listen('Server_InviteAckNotify', function(answer)
   local friend = CS.FriendsManager.GetInstance():FindPersonInfo(answer.inviteuid)
   if not answer.accept or isAtHome or not friend then return end
   AskPlayer {
-    title = Text 'friends.title', text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid,
+    text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid,
     id = 'guest ' .. answer.inviteuid, act = LoginFlow.GoHome, refuse = function() end,
   }
 end)

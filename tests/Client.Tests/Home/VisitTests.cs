@@ -44,7 +44,7 @@ public sealed class VisitTests
         FriendsManager.GetInstance().SendInviteFriendReq($"{bob.Card.RoleId}");
         Headless.Until(() => realm.Invitations.Find(invitation => invitation.Guest == bob.Card.RoleId) != null);
         other.Send(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = $"{ann}", Accept = true });
-        AcceptQuestion();
+        AcceptInvitation();
         client.AwaitRoom(Realm.HomeOf(ann));
 
         // Bob is at home and has a crate.
@@ -96,7 +96,7 @@ public sealed class VisitTests
 
         // Players whom Bob invites can still visit.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
-        AcceptQuestion();
+        AcceptInvitation();
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Wait(1);
         Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
@@ -131,10 +131,10 @@ public sealed class VisitTests
 
         static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
 
-        static void AcceptQuestion()
+        static void AcceptInvitation()
         {
-            Headless.Until(static () => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'") is [true]);
-            LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+            Headless.Until(static () => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'") is [true]);
+            LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('yes'):FireClick()");
         }
     });
 

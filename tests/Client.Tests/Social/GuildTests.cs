@@ -111,11 +111,6 @@ public sealed class GuildTests
         Invite();
         Invite();
 
-        // A question from matchmaking replaces the invitation, which is shown again after the player has answered.
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Come down?', yes = 'Yes', act = function() end })");
-        Click("no");
-        Headless.Wait(2);
-
         // The room closes all windows. This doesn't decline the invitation.
         LuaInstance.luaEnv.Run("require('PackManager').ForceCloseWnds()");
         Headless.Wait(2);
@@ -132,8 +127,8 @@ public sealed class GuildTests
 
         static void Click(string button)
         {
-            Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
-            ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild(button)!).FireClick();
+            Headless.Until(static () => GRoot.Instance.GetChild("InvitationWnd") != null);
+            ((GButton)((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild(button)!).FireClick();
 
             // Let the window fade out.
             Headless.Step(0.5);
@@ -142,7 +137,7 @@ public sealed class GuildTests
 
     /// <summary>The inviter's name is also a text id of the game.</summary>
     [Fact]
-    public void GuildInvitation_WaitsForOtherQuestionsAndStopsAfterTwoRefusals() => FreshClient.Run(static () =>
+    public void GuildInvitation_InterruptsNothingAndStopsAfterTwoRefusals() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         string ann = client.Role.Card.Name;
@@ -151,31 +146,27 @@ public sealed class GuildTests
         using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         using var room = RemotePlayer.Enter(client.Realm, bob);
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes', act = function() agreed = true end })");
-        string[] questions = ["Really?", "85001 invites you to join Night Lamps.", "85001 invites you to join Night Lamps."];
-        for (int i = 0; i < questions.Length; i++)
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Really?', yes = 'Yes' })");
+        var field = new GTextInput { Text = "So I" };
+        GRoot.Instance.AddChild(field);
+        field.RequestFocus();
+        for (int refusals = 1; refusals <= 2; refusals++)
         {
             Invite(times: 10);
-            Headless.Until(() => Part("question")?.Text == questions[i]);
-            ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
-            Headless.Until(() => Replies(messages).Length == i); // Bob must have the reply before he invites Ann again.
+            Headless.Until(() => Part("text")?.Text == "85001 invites you to join Night Lamps.");
+            Assert.Equal([true, "QuestionWnd"], LuaInstance.luaEnv.Run("return uiMgr:IsTyping(), uiMgr:TopWindow().name"));
+            ((GButton)Part("no")!).FireClick();
+            Headless.Until(() => Replies(messages).Length == refusals); // Bob must have the reply before he invites Ann again.
             Headless.Step(0.5); // the window has faded out
             Headless.Wait(2);
         }
-        Assert.Equal(true, LuaInstance.luaEnv.Run("return agreed")[0]);
         Invite(times: 1);
         Headless.Until(() => Replies(messages).Length >= 3);
-        Assert.Null(Part("question"));
+        Assert.Null(Part("text"));
         Assert.DoesNotContain(true, Replies(messages));
         Headless.Wait(60); // After a minute, the player is asked again.
-
-        // The player is typing.
-        new GTextInput { Text = "So I" }.RequestFocus();
         Invite(times: 1);
-        Assert.Null(Part("question"));
-        Stage.Instance.Focus = null;
-        Headless.Wait(2);
-        Assert.NotNull(Part("question"));
+        Headless.Until(() => Part("text") != null);
 
         void Invite(int times)
         {
@@ -186,7 +177,7 @@ public sealed class GuildTests
             Headless.Until(() => responses == times);
         }
 
-        static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
+        static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("InvitationWnd"))?.ContentPane!.GetChild(name);
     });
 
     /// <summary>Ann already has the axe that the quest asks for.</summary>

@@ -209,9 +209,9 @@ public sealed class InvitationTests
         Headless.Until(static () =>
         {
             Headless.FrameWithServer(0.05); // invitations are shown after a moment
-            return GRoot.Instance.GetChild("QuestionWnd") != null;
+            return GRoot.Instance.GetChild("InvitationWnd") != null;
         });
-        Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
+        Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild("text")!.Text);
     });
 
     /// <summary>Members are ready for the dungeon when they have chosen their supplies, even if they choose none.</summary>

@@ -278,10 +278,10 @@ public sealed class TeamTests
             var awaitInvitation = Next<Server_Instance_Team_Invite_Ntf>();
             bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
             awaitInvitation();
-            Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
+            Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true);
         }
         AwaitServer();
-        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('yes'):FireClick()");
         Headless.Until(() => MemberCount() == 2);
     });
 

@@ -9,12 +9,12 @@ QuestionWnd.modal, QuestionWnd.interrupts = true, true
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
   local function accept()
-    self.refuse, self.askAgain = nil, nil
+    self.refuse = nil
     self:Close()
     self.act()
   end
   self:OnClick('yes', accept)
-  -- Enter doesn't accept questions from other players, because the player may be typing.
+  -- Enter doesn't accept questions that open by themselves, because the player may be typing.
   self:OnKey('Enter', function()
     if not self.refuse then accept() end
   end)
@@ -23,30 +23,28 @@ function QuestionWnd:Init()
   end)
 end
 
-local function finish(self, answer)
-  self.refuse, self.askAgain = nil, nil
+-- Another question or the end of the room also counts as a no.
+local function refuse(self)
+  local answer = self.refuse
+  self.refuse = nil
   if answer then answer() end
 end
 
 function QuestionWnd:Close()
-  finish(self, self.refuse)
+  refuse(self)
   Window.Close(self)
 end
 
--- Another question or the end of the room closes this one. That counts as a no, unless the question can be asked again.
-local function interrupt(self) finish(self, self.askAgain or self.refuse) end
-
-QuestionWnd.Disposed = interrupt
+QuestionWnd.Disposed = refuse
 
 -- question: "text", the button's text "yes" and its function "act". Optional: "title", and "acceptsSpace" if nothing is lost when players
--- press Space without reading. Questions from other players have a function "refuse" for the answer no, and may have a function
--- "askAgain" for interruptions.
+-- press Space without reading. Questions that open by themselves have a function "refuse" for the answer no.
 function QuestionWnd:Draw(question)
-  interrupt(self)
+  refuse(self)
   uiMgr:Interrupt() -- it may replace another question
   self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
-  self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
+  self.act, self.refuse = question.act, question.refuse
   self.acceptsSpace = question.acceptsSpace
 end
 

@@ -1,0 +1,1 @@
+return { text = 'Mirabel invites you to join the team.', yes = 'Join' }
