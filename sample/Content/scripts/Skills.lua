@@ -12,9 +12,6 @@ local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 -- The kind of cooldown that follows a cast.
 local cooldownKind <const> = 0
 
--- The text "Not now, there's a fight going on!"
-local notInFight <const> = 5242006
-
 -- The conditions of skills that need a target nearby, or a locked enemy.
 local needsTarget <const> = { [1] = true, [4] = true }
 
@@ -114,7 +111,7 @@ return function(wnd)
     end
   end
 
-  -- Shows the progress of a slow skill. Moving, dying, being hit or changing the weapon cancels it, and another slow skill replaces it.
+  -- Shows the progress of a slow skill. Moving, dying or changing the weapon cancels it, and another slow skill replaces it.
   local function showProgress()
     local player, isShowing = game.GameData.Self.PlayerSelf, slowCast ~= nil
     if isShowing and slowCast.skill == player.CurrentSkill then return end -- pressed once too often
@@ -143,12 +140,6 @@ return function(wnd)
   wnd:OnEvent('LevelMsg_SkillChanged', onSkillChanged)
   wnd:OnEvent('Game_Language_Changed', showSkills)
   wnd:OnEvent('SetProgressBarTime', showProgress)
-  wnd:OnMessage('Server_Show_Take_Damage', function(hit)
-    if slowCast and hit.obj_id == game.UnitManager.UserObjId then
-      slowCast = nil
-      game.GameData.Self.PlayerSelf:ShowTalk_ntf(notInFight)
-    end
-  end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateButtons)
   showSkills()

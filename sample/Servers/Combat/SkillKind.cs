@@ -5,7 +5,7 @@ namespace Servers;
 /// <param name="Rests">The cooldown in seconds.</param>
 /// <param name="Animation">The animation of the player.</param>
 /// <param name="Sounds">The animation state whose sounds clients play while they show <paramref name="Animation"/>.</param>
-/// <param name="Casts">The cast time in seconds. Walking or being hit interrupts it.</param>
+/// <param name="Casts">The cast time in seconds. Walking interrupts it.</param>
 /// <param name="Damage">The damage to each target.</param>
 /// <param name="Reach">The range, which the server checks.</param>
 /// <param name="Health">How much the player is healed.</param>

@@ -21,7 +21,6 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
 
     public override void Start()
     {
-        vitals.Struck += player => casts.Remove(player);
         room.On(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp
             {

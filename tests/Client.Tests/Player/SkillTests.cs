@@ -174,26 +174,20 @@ public sealed class SkillTests
     });
 
     [Fact]
-    public void Hit_InterruptsASlowSkill() => FreshClient.Run(static () =>
+    public void NeitherAHitNorASecondPress_InterruptsASlowSkill() => FreshClient.Run(static () =>
     {
         using var stage = StartWithSkill();
         (row.AOEtype, row.DirectionRadius, row.Spelltime) = (Circle, 3, 5);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         MoveStick(ClientLua_JoystickRight.Cast);
         Advance(2);
-
-        // A second press doesn't start it over.
         MoveStick(ClientLua_JoystickRight.Cast);
-        Advance(0.2f);
-        Assert.True(IsShown());
-        Assert.InRange(Convert.ToDouble(LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Value")[0]), 0.4, 0.5);
         stage.SendFromServer(
             ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = Self.Data!.UserObjId, Damage = 1 });
         Advance(0.2f);
-        Assert.False(IsShown());
-        Assert.Equal(["Not now, there's a fight going on!"], stage.ChatLines);
-
-        static bool IsShown() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Visible")[0]!;
+        object?[] bar = LuaInstance.luaEnv.Run("local bar = uiMgr.open.MainWnd:Child 'cast' return bar.Visible, bar.Value");
+        Assert.Equal(true, bar[0]);
+        Assert.InRange(Convert.ToDouble(bar[1]), 0.4, 0.5);
     });
 
     /// <summary>Otherwise, the next step would interrupt the skill.</summary>
