@@ -112,6 +112,7 @@ function Visits.WelcomeGuest(wnd)
     Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'
       or Text('home.took', Items.Name(taken.reward), taken.maxtimes - taken.times))
   end)
+  wnd:OnMessage('Server_Add_Home_Like_Rsp', function() Notices.Show(Text 'home.likeSent') end)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
   welcome()
 end
