@@ -314,18 +314,20 @@ end
 
 -- target: the unit to act on; by default, the nearest one that offers the action
 local function actOnObject(place, action, amount, target)
-  if target and not target.Alive then return Notices.Show(Text '85006') end -- a player may leave before the amount is chosen
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
   if item then self.PlayerSelf:DoBagAction(item, action, amount or 0, target) end
 end
 
 local function give(place, target)
-  local action = CS.Com_Actions.Givealltoplayer
-  if place.amount == 1 then return actOnObject(place, action, 1, target) end
+  local name = target.Data.Name
+  local function act(count)
+    if not target.Alive then return Notices.Show(Text('home.left', name)) end -- the player may leave before the amount is chosen
+    actOnObject(place, CS.Com_Actions.Givealltoplayer, count, target)
+  end
+  if place.amount == 1 then return act(1) end
   uiMgr:OpenWindow('AmountWnd', true, {
-    title = Text('goods.' .. place.name), most = place.amount, amount = place.amount,
-    act = function(count) actOnObject(place, action, count, target) end,
+    title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act,
   })
 end
 

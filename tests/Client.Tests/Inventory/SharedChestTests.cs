@@ -87,7 +87,7 @@ public sealed class SharedChestTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
-        Assert.Equal([LanguageManager.Instance.GetText("85006")], toasts);
+        Assert.Equal(["Bob has left."], toasts);
 
         UnitBase? FindBob() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
     });
