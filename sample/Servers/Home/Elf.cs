@@ -44,11 +44,11 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
         room.Save();
         string gift = gifts[Random.Shared.Next(gifts.Length)];
         inventory.GiveOrDrop(player, gift, 1);
+        room.Broadcast(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
         player.Send(ServerMessageID.ServerHomeItemToast, new Server_Home_Item_Toast
         {
             Toast = { new Server_Home_Item_Toast.Types.ItemToast { Id = (int)ItemKind.Of(gift).Id, Num = 1 } },
         });
-        room.Broadcast(ServerMessageID.ServerGetElfRewardRsp, new Server_Get_Elf_Reward_Rsp { Roleid = (int)role });
         return true;
     }
 
