@@ -482,7 +482,7 @@ public sealed class TeamTests
         Headless.Until(() => notices.Count == 2);
         Assert.Equal($"{ann.Card.Name} is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!", notices[1]);
         Assert.Equal("NoteWnd", FrontWindow());
-        Assert.Equal("Cancel", Title("go"));
+        Assert.Equal(("You'll start as soon as everyone is ready.", "Cancel"), (Title("where"), Title("go")));
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
         Headless.Until(() => Title("ready") is "Ready");
@@ -512,7 +512,7 @@ public sealed class TeamTests
         // The window of the team would cover the message.
         static string FrontWindow() => GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Name;
 
-        static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
+        static object? Title(string part) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{part}').Text")[0];
 
         static int Choose(int dungeonType) =>
             Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = dungeonType }).Ret;

@@ -143,7 +143,8 @@ function TeamWnd:Shown()
   end
   if alone then members[1] = { name = me.name, look = me, note = player and Text('team.level', player.Level) or '', state = 'here' } end
   self:Draw {
-    where = dungeonRow and Text(dungeonRow.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
+    where = Team.isStarting and Text 'team.awaits' or dungeonRow and Text(dungeonRow.Name)
+      or Text(alone and 'team.alone' or 'team.nowhere'),
     me = alone and 'alone' or Team.IsLeader() and 'leader' or 'member', open = Team.open, members = members,
   }
   self:Child('open').Enabled = Team.IsLeader()
