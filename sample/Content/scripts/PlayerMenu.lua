@@ -22,6 +22,9 @@ local odoId <const> = 1
 -- The names of players in requests, because the responses only have their ids; and the teams of other players. Both by id.
 local names, teams = {}, {}
 
+-- Opens the menu that waits for the teams.
+local openMenu
+
 Net.Listen('Server_GetThumbsRsp', function(response)
   Notices.Show(Text('friends.likes', response.thumbs, names[response.hisuid]))
 end)
@@ -40,10 +43,9 @@ Net.Listen('Server_Get_Instance_Team_List', function(list)
   for _, team in ipairs(list.team_list) do
     for _, member in ipairs(team.role_id_list) do teams[member.role_base_info.role_id] = team.teamid end
   end
+  if openMenu then openMenu() end
+  openMenu = nil
 end)
-
--- Requests the teams for the next menu, because the server doesn't report when they change.
-function PlayerMenu.UpdateTeams() Net.Send 'Client_Get_Instance_Team_List' end
 
 -- Sends a friend request.
 function PlayerMenu.SendRequest(id, name)
@@ -118,10 +120,13 @@ function PlayerMenu.Actions(wnd, person, beside)
   return actions
 end
 
+-- Requests the teams first, because the server doesn't report when they change.
 -- wnd: a window with a chat; beside: a part of it, or nil for the pointer
 function PlayerMenu.Open(wnd, person, beside)
-  wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside))
-  PlayerMenu.UpdateTeams()
+  openMenu = function()
+    if not wnd.window.Disposed then wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside)) end
+  end
+  Net.Send 'Client_Get_Instance_Team_List'
 end
 
 return PlayerMenu

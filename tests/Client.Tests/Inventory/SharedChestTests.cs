@@ -132,13 +132,14 @@ public sealed class SharedChestTests
             LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
             Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && !self.PlayerSelf.IsLocked());
             GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
             Choose("friends.give");
             Choose("goods.berries");
             LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:SetAmount(1)");
             Press(((LuaWindow)GRoot.Instance.GetChild("AmountWnd")!).ContentPane!.GetChild("yes")!);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 2);
             GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
-            Assert.True(GRoot.Instance.HasAnyPopup);
+            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Escape));
             Headless.Step(0.1);
             Assert.False(GRoot.Instance.HasAnyPopup);
