@@ -35,9 +35,6 @@ end
 -- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
 local nearestFirst <const> = 1
 
--- The id of the text "Not now, there's a fight going on!"
-local notInFight <const> = 5242006
-
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
@@ -73,7 +70,7 @@ return function(wnd)
   wnd:OnEvent('FUIMsg_OnFullDarkStateChange', function() explainPress(false, false) end)
   wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
     local me = game.UnitManager.Self
-    if me:InFightState() then return me:ShowTalk_ntf(notInFight) end
+    if me:InFightState() then return me:ShowTalk_ntf(CS.InteractionManager.NotInFight) end
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)
   wnd:OnEvent('UI_Custom_Action_Msg', function(action)

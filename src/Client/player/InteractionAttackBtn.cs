@@ -24,11 +24,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override FilterBehaviour[] Filters => enemiesFirst;
 
-    public override void OnPressDown()
-    {
-        base.OnPressDown();
-        NeedAutoClick = true;
-    }
+    protected override bool RepeatsAfterRelease => true;
 
     public override void OnClick()
     {
@@ -36,11 +32,11 @@ public class InteractionAttackBtn : InteractionButtonBase
             ChooseTarget(locked);
         else
         {
-            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            bool isOver = Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed;
             if (LockUnit is { Alive: true })
-                Manager.Lock(LockUnit, isChosen: !isOver);
-            if (isOver)
+                Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
+
+            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
+            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
             {
                 NeedAutoClick = false;
                 return;

@@ -94,8 +94,8 @@ public abstract class InteractionButtonBase
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => int.MaxValue;
 
-    /// <summary>The click is repeated until the player releases the button.</summary>
-    protected virtual bool RepeatsWhileHeld => false;
+    /// <summary>A held button repeats its click. This one doesn't stop when the player releases it.</summary>
+    protected virtual bool RepeatsAfterRelease => false;
 
     protected static InteractionManager Manager => GameApp.Instance.InteractionManager;
 
@@ -113,8 +113,7 @@ public abstract class InteractionButtonBase
         Press = PressState.Short;
         PressTime = lastClickTime = Clock.RealTime;
         Manager.BreakAutoClickState();
-        if (RepeatsWhileHeld)
-            NeedAutoClick = true;
+        NeedAutoClick = true;
     }
 
     public virtual void OnPressUp()
@@ -123,8 +122,7 @@ public abstract class InteractionButtonBase
         Press = PressState.None;
         if (isClick && !Host.Postpone(() => Click(ClickReason.Released)))
             Click(ClickReason.Released);
-        if (RepeatsWhileHeld)
-            NeedAutoClick = false;
+        NeedAutoClick &= RepeatsAfterRelease;
     }
 
     public virtual void OnClick()

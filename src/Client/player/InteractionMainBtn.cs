@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Engine.Ui;
 using Tovrin;
@@ -8,6 +7,9 @@ namespace Game;
 /// <summary>Does the action that the nearest unit offers without a tool, such as taking, opening, talking or reviving.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
+    /// <summary>Presses with shorter pauses count as one, as if the player had held the button.</summary>
+    const double Pause = 0.5;
+
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
@@ -29,23 +31,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>What the player has pressed the button for.</summary>
     Com_Actions pressedAction;
 
-    /// <summary>Presses before this time continue the last one, as if the player had held the button.</summary>
-    double continuesUntil;
-
-    (UnitBase? Unit, Vector3 From) lastUsed;
-
-    /// <summary>
-    /// What the player has used last, until they move. Players who press the button once too often, such as at the end of a conversation,
-    /// mean nothing else nearby.
-    /// </summary>
-    UnitBase? used;
-
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
-    protected override bool RepeatsWhileHeld => true;
-
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
-    protected bool OnlyGathers => (Press != PressState.None || Clock.RealTime < continuesUntil) && gathering.Contains(pressedAction);
+    protected bool OnlyGathers => gathering.Contains(pressedAction)
+        && (Press != PressState.None || pressedAction != Com_Actions.Invalid && Clock.RealTime < PressTime + Pause);
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -57,14 +47,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         base.OnPressDown();
     }
 
-    public override void OnPressUp()
-    {
-        const double Pause = 0.5;
-        base.OnPressUp();
-        if (LockUnit != null)
-            continuesUntil = Clock.RealTime + Pause;
-    }
-
     public override void OnClick()
     {
         if (pressedAction == Com_Actions.Invalid)
@@ -73,19 +55,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (Seat is { } seat)
             seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
-            Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
+            Host.ShowTalk_ntf(InteractionManager.NotInFight);
         else
             base.OnClick();
-    }
-
-    public override void PathFindOverCall(UnitBase? unit) => lastUsed = (unit, Host.Skin!.Position);
-
-    protected override void HandleBtnInteractionUnits()
-    {
-        const float Step = 0.2f;
-        used = lastUsed.Unit is { Alive: true } unit && Vector3.Distance(Host.Skin!.Position, lastUsed.From) < Step
-            && HasAction(unit, out var action) && HasEffect(unit, action) ? unit : null;
-        base.HandleBtnInteractionUnits();
     }
 
     protected override void HandleFirstUnit()
@@ -111,9 +83,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         const float BesidePlayer = 2.4f;
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
-        if (!HasEffect(unit, action))
-            return 3; // A click tells the player why.
-        return unit == used ? 1 : 2;
+        return HasEffect(unit, action) ? 1 : 2; // If there is nothing else, a click tells the player why.
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
@@ -130,12 +100,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 
     /// <summary>
-    /// Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked. Of each kind, there is only
-    /// one target.
+    /// Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.
     /// </summary>
     protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner && (!OnlyGathers || Continues(action))
-        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit))
-        && (used == null || used == unit || used.Data!.Prefab != unit.Data!.Prefab);
+        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit));
 
     /// <summary>
     /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't

@@ -39,7 +39,6 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Lets scripts open the window of the building. Some buildings have no window.</summary>
     public override void PathFindOverCall(UnitBase? unit)
     {
-        base.PathFindOverCall(unit);
         if (unit is { Alive: true })
             LuaInstance.luaEnv.Run($"require('Model.GenerateMenuModel').OpenHomeBuildingWnd({unit.Data.UserObjId})");
     }

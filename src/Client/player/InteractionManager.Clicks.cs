@@ -8,7 +8,7 @@ namespace Game;
 public sealed partial class InteractionManager
 {
     /// <summary>The id of the text "Not now, there's a fight going on!"</summary>
-    internal const int NoTalkInFight = 5242006;
+    public const int NotInFight = 5242006;
 
     /// <summary>The id of the text "That land isn't mine yet. I can unlock it from its edge."</summary>
     const int LockedLand = 5242007;
@@ -88,7 +88,7 @@ public sealed partial class InteractionManager
         else if (!CanBeLit(host, unit))
             OnlyGoTo(host, unit, PlayerSelf.TooDark);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
-            OnlyGoTo(host, unit, NoTalkInFight);
+            OnlyGoTo(host, unit, NotInFight);
         else if (unit.IsPlayer && !host.InFightState() && !Btns.Values.Any(button => button.HasAction(unit, out _)))
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
@@ -97,9 +97,6 @@ public sealed partial class InteractionManager
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
-        else if (unit.Data.UserObjId == CurrentLockObjectID && isLockChosen && !host.InFightState()
-            && GetBtn(Com_Actions.Attack) is not { NeedAutoClick: true })
-            Unlock(); // While the player is fighting, another click on the enemy doesn't mean the opposite.
         else
             BtnClickPathFinding(unit.Data.UserObjId);
     }
@@ -184,7 +181,7 @@ public sealed partial class InteractionManager
                 continue;
             bool attacks = Find(AttackButton) is { } attack && attack.MyActions.Contains(action);
             if (attacks)
-                Lock(unit);
+                CurrentLockObjectID = unit.Data.UserObjId;
             if (DBManager.Getinstance().GetResgamesettingList().CheckClickBlackLst(unit.Data.Prefab, (int)action))
                 continue;
             var row = ResactionbuttonExtension.FromCatch((int)action);

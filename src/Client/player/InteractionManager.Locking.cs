@@ -19,7 +19,6 @@ public sealed partial class InteractionManager
     readonly CLockedInfo lockedInfo = new();
     readonly CPreSelectionInfo preSelectInfo = new();
     double dyingReportTime;
-    bool isLockChosen;
 
     /// <summary>The unit that the player has locked as the target; 0 if there is none.</summary>
     public uint CurrentLockObjectID { get; set; }
@@ -92,19 +91,6 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player begins another action.</summary>
     internal void ForgetDying() => DyingUnitID = 0;
 
-    /// <param name="isChosen">False for the next enemy after a fight, which the player may not want to attack.</param>
-    internal void Lock(UnitBase unit, bool isChosen = true)
-    {
-        (CurrentLockObjectID, isLockChosen) = (unit.Data!.UserObjId, isChosen);
-        ResetLockImage(unit);
-    }
-
-    internal void Unlock()
-    {
-        CurrentLockObjectID = 0;
-        ResetLockImage(null);
-    }
-
     void TryReleaseCurrentLockUnit()
     {
         if (CurrentLockObjectID == 0)
@@ -112,7 +98,7 @@ public sealed partial class InteractionManager
         bool isOnTheWay = walk.LeadsTo(Host!, CurrentLockObjectID);
         if (CanStayLocked(Locked, isOnTheWay))
             return;
-        Unlock();
+        CurrentLockObjectID = 0;
         if (isOnTheWay)
             StopPathLogic();
     }

@@ -37,9 +37,11 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
         if (AllMyTargets.Count == 0)
             return;
         if (Manager.CurrentLockObjectID != 0)
-            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static enemy => enemy == Manager.Locked) + 1) % AllMyTargets.Count]);
+            Lock(AllMyTargets[(AllMyTargets.FindIndex(static enemy => enemy == Manager.Locked) + 1) % AllMyTargets.Count]);
         else if (AttackBtn?.LockUnit is { Alive: true } best && AllMyTargets.Contains(best))
-            Manager.Lock(best);
+            Lock(best);
+
+        static void Lock(UnitBase enemy) => Manager.CurrentLockObjectID = enemy.Data!.UserObjId;
     }
 
     /// <summary>Shows a unit's icon, if there is one.</summary>
@@ -67,7 +69,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
         if (Press != PressState.Short || Clock.RealTime - PressTime < LongPress)
             return;
         Press = PressState.Long;
-        Manager.Unlock();
+        Manager.CurrentLockObjectID = 0;
         Manager.StopPathLogic();
     }
 }

@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>Does the actions that need a tool, such as chopping. Also marks targets that need a different tool.</summary>
 public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
-    protected override bool RepeatsWhileHeld => true;
-
     protected override void OnUnitWithoutAction(UnitBase unit, HashSet<string> prefabs)
     {
         var toolActions = ResactionbuttonListImp.GetSubActions();

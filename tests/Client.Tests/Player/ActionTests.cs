@@ -561,11 +561,10 @@ public sealed class ActionTests
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Click(Second);
         Assert.Equal(Second, Manager.CurrentLockObjectID);
-        Click(Second);
-        Assert.Equal(Second, Manager.CurrentLockObjectID);
         Manager.BreakAutoClickState(); // as when the player moves away
+        stage.TakeRequests();
         Click(Second);
-        Assert.Equal(0u, Manager.CurrentLockObjectID);
+        Assert.Contains(stage.TakeRequests(), static request => request.TargetObjId == (int)Second);
 
         // Without a possible action, the player only walks there.
         stage.TakeRequests();

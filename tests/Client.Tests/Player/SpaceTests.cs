@@ -54,16 +54,13 @@ public sealed class SpaceTests
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
         ("fight", "hunter 1, meat 2", "meat"),
-        ("used the last", "campfire 1, hunter 2", "hunter"), // pressed once too often
-        ("used the last, moved", "campfire 1, hunter 2", "campfire"),
-        ("used the last", "chest 1, other-chest 2", "other-chest"),
     ];
 
     static readonly Dictionary<string, Com_Actions> offers = new()
     {
         ["flint"] = Com_Actions.Pick, ["mushroom"] = Com_Actions.Pick, ["meat"] = Com_Actions.Pickup, ["stone"] = Com_Actions.Pickup,
         ["log"] = Com_Actions.Pickup, ["twigs"] = Com_Actions.Pickup, ["chest"] = Com_Actions.Rummage,
-        ["other-chest"] = Com_Actions.Rummage, ["campfire"] = Com_Actions.Rummage,
+        ["campfire"] = Com_Actions.Rummage,
         ["hunter"] = Com_Actions.Npcaction, ["bench"] = Com_Actions.Sitdown, ["tent"] = Com_Actions.Sleepin, ["hare"] = Com_Actions.Attack,
         ["fallen"] = Com_Actions.Backtolife, ["fir"] = Com_Actions.Chop, ["rock"] = Com_Actions.Mine, ["berrybush-full"] = Com_Actions.Pick,
     };
@@ -96,10 +93,6 @@ public sealed class SpaceTests
         var names = new Dictionary<uint, string>();
         foreach (string thing in around.Split(", ", StringSplitOptions.RemoveEmptyEntries))
             Add(thing.Split(' ')[0], float.Parse(thing.Split(' ')[1], CultureInfo.InvariantCulture));
-        if (when.StartsWith("used", StringComparison.Ordinal))
-            Manager.Btns[InteractionManager.MainButton].PathFindOverCall(GameApp.Instance.UnitManager.GetUnitByObjId(names.Keys.Max()));
-        if (when.EndsWith("moved", StringComparison.Ordinal))
-            Self.Skin.Position = new Vector3(0.3f, 0, 0);
         Advance(0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
@@ -129,7 +122,7 @@ public sealed class SpaceTests
             uint id = First + (uint)names.Count;
             names[id] = name;
             var (sin, cos) = MathF.SinCos(names.Count * 2);
-            string prefab = name switch { "hare" => "dockhare", "fallen" => "halvek", "other-chest" => "chest", _ => name };
+            string prefab = name switch { "hare" => "dockhare", "fallen" => "halvek", _ => name };
             stage.AddEntity(id, prefab, new Vector3(cos, 0, sin) * distance, offers[name]);
             if (name == "fallen")
                 GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Data!.UserId = Friend;
