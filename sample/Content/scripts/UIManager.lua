@@ -26,24 +26,25 @@ end
 -- How many seconds players need to notice that something has appeared or ended.
 local reactionTime <const> = 0.5
 
--- The last press that counted (a key, or 'click') and its frame. When something last appeared or ended that players may not expect, and
--- the press that caused it, if any. Then what the player may be pressing again and again.
-local lastPress, pressFrame, changedAt, cause, repeated = nil, 0, -math.huge, nil, nil
+-- The last press that a window used (a key, or 'click') and its frame. Then until when presses don't count: that one, and all others.
+local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 
 -- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
--- do this by themselves.
+-- do this by themselves. Until players can react, they mean what was there before. If they have caused the change, they know what comes
+-- next, but may press the same key once too often.
 -- press: the press that caused it. By default, the one that is being handled
 function UIManager:Interrupt(press)
-  changedAt, cause = CS.Clock.RealTime, press or pressFrame == CS.Clock.Frame and lastPress
-  repeated = cause or lastPress
+  local now = CS.Clock.RealTime
+  local isExpected = press or pressFrame == CS.Clock.Frame
+  ignoredUntil = { other = isExpected and 0 or now + reactionTime, [press or lastPress] = now + reactionTime }
 end
 
--- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused
--- the change, they know what comes next. What they press again and again doesn't count until they pause: it was once too often.
+-- Whether a press counts. What players press again and again doesn't count until they pause.
 -- press: a key, 'click' for the second click of a double click, or nil for any other click
 local function isIntended(press)
-  if CS.Clock.RealTime > changedAt + reactionTime or cause and cause ~= press then return true end
-  if press and press == repeated then changedAt = CS.Clock.RealTime end
+  local now, ignored = CS.Clock.RealTime, ignoredUntil[press]
+  if now >= (ignored or ignoredUntil.other) then return true end
+  if ignored then ignoredUntil[press] = now + reactionTime end
 end
 
 -- Returns the functions that the game calls for a window.
@@ -131,10 +132,7 @@ end)
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
-  if wnd.interrupts and self.open[name] then
-    self:Interrupt()
-    repeated = cause -- players who have been revived fight on at once
-  end
+  if wnd.interrupts and self.open[name] then self:Interrupt() end
   if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
   if not dispose then
@@ -219,17 +217,16 @@ local function handleKey(key)
     root:HidePopup()
     return
   end
-  local top = UIManager:TopWindow()
-  if top and top.openingKey == key and not top.keys[key] then
-    -- The player may press the key twice before the window appears.
-    if CS.Clock.Frame > top.openedInFrame + 1 then top:Close() end
-    return
-  end
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
-      if wnd.keys[key] then
-        local _, release = wnd:Call(wnd.keys[key])
+      local use = wnd.keys[key] or wnd.openingKey == key and function()
+        -- The player may press the key twice before the window appears.
+        if CS.Clock.Frame > wnd.openedInFrame + 1 then wnd:Close() end
+      end
+      if use then
+        lastPress, pressFrame = key, CS.Clock.Frame
+        local _, release = wnd:Call(use)
         local opened = UIManager:TopWindow()
         if opened and opened.openedInFrame == CS.Clock.Frame then opened.openingKey = key end
         return release
@@ -252,7 +249,6 @@ function UIManager.ListenToInput()
       event:PreventDefault()
       return
     end
-    lastPress, pressFrame = key, CS.Clock.Frame
     held[key] = handleKey(key) or true
   end)
   stage:On('onKeyUp'):Add(function(event)

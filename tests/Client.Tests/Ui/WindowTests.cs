@@ -555,7 +555,7 @@ public sealed class WindowTests
             ("Talk() 0.6 Click 0.2 Click", "ground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
             ("Chest() 0.3 Space 0.3 Look() 0.3 Space Look()", "chest"),
-            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
+            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space", "worldworldworld"),
         })
         {
             LuaInstance.luaEnv.Run("""

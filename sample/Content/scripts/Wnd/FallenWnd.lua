@@ -6,7 +6,6 @@ local Dungeon = require 'Dungeon'
 local Net = require 'Net'
 
 local FallenWnd = Window.Of 'MainWnd'
-FallenWnd.interrupts = true
 
 local game = CS.GameApp.Instance
 
@@ -32,6 +31,7 @@ function FallenWnd:Init()
 end
 
 function FallenWnd:Shown()
+  uiMgr:Interrupt() -- but not at the end: players who have been revived fight on at once
   self.window:SetXY(self.window.X, top)
   self:Child('back'):SetText(Dungeon.IsInside() and 'fallen.below' or 'fallen.back')
   self:ShowCause ''
