@@ -50,7 +50,7 @@ public sealed class Realm : IDisposable
         LobbyTokens = new EntryTokens<string>(clock);
         GameTokens = new EntryTokens<ulong>(clock);
         Queue = new LoginQueue(LobbyTokens, clock);
-        Clock = new WorldClock(clock);
+        Clock = new WorldClock(clock, roomRecords.All.Select(static room => room.Record.Days).DefaultIfEmpty().Max());
         Lobby = new LobbyServer(this, prefix + "settings", clock);
         Chat = new ChatServer(Players, database, prefix + "chat", clock);
         Chat.Banned += role => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role));

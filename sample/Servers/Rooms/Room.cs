@@ -56,7 +56,6 @@ public sealed class Room
         (this.server, Id, this.records, this.clock, Terrain, Owner, Type) = (server, id, records, clock, terrain, owner, type);
         Record = records.Load(id) ?? new RoomRecord();
         lastTick = startTime = Record.Seconds;
-        Realm.Clock.Remember(Record.Days);
         systems = RoomSystems.CreateFor(this);
         systems.ForEach(static system => system.Start());
     }

@@ -1,19 +1,17 @@
 namespace Servers;
 
 /// <summary>The time of a world, which is the same in all its rooms. It stands still while nobody is in a room.</summary>
-sealed class WorldClock(TimeProvider clock)
+/// <param name="start">The time at the last save, in any room.</param>
+sealed class WorldClock(TimeProvider clock, double start)
 {
     /// <summary>The world's time at <see cref="startedAt"/>, or the current time while nobody is in a room.</summary>
-    double start;
+    double start = start;
     long startedAt;
     int players;
     int asleep;
 
     /// <summary>In seconds since the first morning.</summary>
     public double Now => players > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
-
-    /// <summary>Restores the time from a saved room, unless the clock is already ahead of it.</summary>
-    public void Remember(double time) => start += Math.Max(0, time - Now);
 
     /// <summary>A player goes to sleep or gets up.</summary>
     /// <returns>The number of players who are asleep, and of all players.</returns>

@@ -1,6 +1,5 @@
 using System.Net.NetworkInformation;
 using System.Numerics;
-using System.Text.Json.Nodes;
 using Engine;
 using Servers;
 using Tovrin;
@@ -10,14 +9,13 @@ namespace Game.Tests;
 /// <summary>Rooms and characters that start from given records.</summary>
 public sealed class RealmTests
 {
-    /// <summary>After a restart, the valley is loaded before the homes, and its time must not have gone back.</summary>
+    /// <summary>After a crash, the latest time may only be in the record of a home. The clock in the valley must show the same.</summary>
     [Fact]
-    public void TimeThatPassedInAHome_IsSavedForTheWholeWorld() => FreshClient.Run(static () =>
+    public void TimeThatPassedInAHome_CountsForTheWholeWorld() => FreshClient.Run(static () =>
     {
-        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """{ "days": 900 }"""));
-        Assert.NotNull(world.Realm.Find(Realm.HomeOf(7001)));
-        world.Realm.Dispose();
-        Assert.Equal(900, JsonNode.Parse(world.Read("rooms/meadow"))!["days"]!.GetValue<double>());
+        using var world = new TestRealm(
+            TestRealm.Ann, ("rooms/meadow", """{ "days": 100 }"""), ("rooms/home%207001", """{ "days": 900 }"""));
+        Assert.Equal(900, world.Realm.Clock.Now);
     });
 
     [Fact]
