@@ -39,8 +39,8 @@ sealed class Combat(
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
-    /// <summary>Players whom a creature is chasing.</summary>
-    readonly HashSet<Player> chasedPlayers = [];
+    /// <summary>The ids of the creatures that are chasing each player.</summary>
+    readonly Dictionary<Player, uint[]> chasers = [];
 
     readonly Dictionary<Player, double> arrivals = [];
     readonly IntervalTimer reminderTimer = new(ReminderInterval);
@@ -57,7 +57,7 @@ sealed class Combat(
     public override void Leave(Player player)
     {
         arrivals.Remove(player);
-        chasedPlayers.Remove(player);
+        chasers.Remove(player);
         shots.RemoveAll(shot => shot.Attacker == player);
     }
 
@@ -78,7 +78,10 @@ sealed class Combat(
         });
         bool isReminderDue = reminderTimer.IsDue(seconds);
         foreach (var player in room.Players)
-            SendCombatState(player, creatures.All.Any(creature => creature.Target == player), isReminderDue);
+        {
+            var current = creatures.All.Where(creature => creature.Target == player).Select(static creature => creature.Id);
+            SendCombatState(player, [.. current], isReminderDue);
+        }
     }
 
     /// <summary>Attacks with the weapon in hand.</summary>
@@ -181,11 +184,15 @@ sealed class Combat(
     static void SendDamage(Entity target, int damage) =>
         target.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = target.Id, Damage = damage });
 
-    /// <summary>Clients play other music in a fight, and disable some buttons.</summary>
-    void SendCombatState(Player player, bool isChased, bool isReminderDue)
+    /// <summary>In a fight, clients play other music, disable some buttons, and attack the creatures that chase the player first.</summary>
+    void SendCombatState(Player player, uint[] current, bool isReminderDue)
     {
-        bool hasChanged = isChased ? chasedPlayers.Add(player) : chasedPlayers.Remove(player);
-        if (hasChanged || isChased && isReminderDue)
+        uint[] previous = chasers.GetValueOrDefault(player, []);
+        chasers[player] = current;
+        if (!current.SequenceEqual(previous))
+            player.Send(ServerMessageID.ServerReverseHatredsRsp, new Server_ReverseHatreds_Rsp { ObjIds = { current } });
+        bool isChased = current.Length > 0;
+        if (isChased != previous.Length > 0 || isChased && isReminderDue)
             player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropFightState, isChased ? 1 : 0)));
     }
 }

@@ -121,6 +121,7 @@ public sealed class CombatTests
         var movements = Received<Server_Pos_Sync>();
         valley.DoAction(Com_Actions.Attack, beast);
         PassTimeUntil(() => IsHunted());
+        Assert.Equal([beast], GameApp.Instance.InteractionManager.HatredLst); // attacked before animals that are nearer
 
         // After half a minute, the client ends the fight by itself. The server reports that it goes on.
         GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] = 0;
