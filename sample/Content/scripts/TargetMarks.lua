@@ -8,8 +8,6 @@ local Task = require 'Task'
 
 local game, helper = CS.GameApp.Instance, CS.LockWndHelper.Instance
 
-local mainButton <const> = 2 -- the button that Space presses
-
 return function(wnd)
   local actions, units = game.InteractionManager, game.UnitManager
   local target, enemy = 0, 0
@@ -108,7 +106,7 @@ return function(wnd)
   wnd:OnEvent('UI_Buff_Remove', updateBuffs)
   Task.Start(function()
     while not wnd.window.Disposed do
-      local nextTarget = wnd.window.Visible and actions:GetTargetID(mainButton) or 0
+      local nextTarget = wnd.window.Visible and actions:GetTargetID(CS.InteractionManager.MainButton) or 0
       if nextTarget ~= target then
         highlight(target, false)
         highlight(nextTarget, true)

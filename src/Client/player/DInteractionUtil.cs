@@ -20,7 +20,7 @@ public static class DInteractionUtil
     public static void SendNetMsg(NetActionCmdInfo command)
     {
         var manager = GameApp.Instance.InteractionManager;
-        manager.ForgetDying();
+        manager.DyingUnitID = 0;
         var target = GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit);
         if (command.Action == Com_Actions.Attack && manager.IsTeammate(target))
             return;

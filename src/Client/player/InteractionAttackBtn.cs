@@ -22,8 +22,6 @@ public class InteractionAttackBtn : InteractionButtonBase
     /// <summary>All possible targets, including several of the same kind.</summary>
     public List<UnitBase> TargetsHasSamePrefab { get; } = [];
 
-    protected override FilterBehaviour[] Filters => enemiesFirst;
-
     protected override bool RepeatsAfterRelease => true;
 
     public override void OnClick()
@@ -52,9 +50,6 @@ public class InteractionAttackBtn : InteractionButtonBase
         return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Max(range - Margin, 0);
     }
 
-    /// <summary>Attacks without choosing another target.</summary>
-    protected void BaseClick() => base.OnClick();
-
     protected override void HandleBtnInteractionUnits() => CollectEnemies(Manager.FilterTargetList);
 
     protected void CollectEnemies(List<UnitBase> units)
@@ -70,6 +65,8 @@ public class InteractionAttackBtn : InteractionButtonBase
         TargetsHasSamePrefab.Add(unit);
         return true;
     }
+
+    protected override int Compare(UnitBase one, UnitBase other) => TargetOrder.Compare(one, other, enemiesFirst);
 
     protected override void HandleFinalePreSelectList()
     {

@@ -13,27 +13,15 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
 
     readonly List<UnitBase> tempSortTargets = [];
 
-    protected override FilterBehaviour[] Filters => WeakestFirst ? hpFirstSort : disFirstSort;
-
     static bool WeakestFirst => Manager.UnLockModelSelectType == 0;
 
     public override void OnClick()
     {
-        if (Reason == ClickReason.Held)
-        {
+        // Each press chooses a new target, and its repetitions stay on it.
+        if (Reason == ClickReason.Released && LockUnit is { Alive: true })
+            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
+        if (Reason == ClickReason.Held || Manager.Locked is { Alive: true })
             base.OnClick();
-            return;
-        }
-        if (Reason == ClickReason.Released)
-        {
-            if (LockUnit is { Alive: true })
-                Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
-        }
-        else if (Manager.Locked is { Alive: true } locked)
-            ChooseTarget(locked);
-        else
-            return;
-        BaseClick();
     }
 
     protected override void HandleBtnInteractionUnits()
@@ -50,6 +38,9 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
         tempSortTargets.Sort(weakerFirst);
         CollectEnemies(tempSortTargets);
     }
+
+    protected override int Compare(UnitBase one, UnitBase other) =>
+        TargetOrder.Compare(one, other, WeakestFirst ? hpFirstSort : disFirstSort);
 
     protected override void HandleFinalePreSelectList()
     {

@@ -23,7 +23,7 @@ public abstract class InteractionButtonBase
     protected InteractionButtonBase(int id, GComponent btn)
     {
         (ID, Btn) = (id, btn);
-        betterFirst = (one, other) => TargetOrder.Compare(one, other, Filters);
+        betterFirst = Compare;
         Config = DBManager.Getinstance().GetResActBtnCfgList().GetConfig(id) ?? new ResActBtnCfg();
         if (Config.BtnID != id)
             Log.Error($"The action button {id} has no row in the table of action buttons");
@@ -87,9 +87,6 @@ public abstract class InteractionButtonBase
     protected bool HasActed => lastClickTime > PressTime;
 
     protected ResActBtnCfg Config { get; }
-
-    /// <summary>The criteria by which targets are sorted, the most important first.</summary>
-    protected virtual FilterBehaviour[] Filters { get; } = [FilterBehaviour.Normal];
 
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => int.MaxValue;
@@ -236,6 +233,9 @@ public abstract class InteractionButtonBase
     /// <summary>Called for each unit that offers no action of this button.</summary>
     /// <param name="prefabs">The kinds that are already among the targets.</param>
     protected virtual void OnUnitWithoutAction(UnitBase unit, HashSet<string> prefabs) { }
+
+    /// <summary>Sorts the possible targets, the best first. By default, that is the nearest.</summary>
+    protected virtual int Compare(UnitBase one, UnitBase other) => SortDistance(one, other);
 
     protected virtual void HandleFirstUnit()
     {

@@ -64,23 +64,17 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         base.HandleFirstUnit();
         if (Seat != null)
-        {
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
-            return;
-        }
-        int best = int.MaxValue;
-        foreach (var unit in AllMyTargets)
-        {
-            HasAction(unit, out var action);
-            if (RankOf(unit, action) is var rank && rank < best)
-                (LockUnit, LockUnitAction, best) = (unit, action, rank);
-        }
     }
 
     /// <summary>The button uses the unit with the lowest rank, and the nearest one of these.</summary>
-    int RankOf(UnitBase unit, Com_Actions action)
+    protected override int Compare(UnitBase one, UnitBase other) =>
+        RankOf(one).CompareTo(RankOf(other)) is not 0 and var order ? order : base.Compare(one, other);
+
+    int RankOf(UnitBase unit)
     {
         const float BesidePlayer = 2.4f;
+        HasAction(unit, out var action);
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
         return HasEffect(unit, action) ? 1 : 2; // If there is nothing else, a click tells the player why.

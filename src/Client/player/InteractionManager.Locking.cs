@@ -27,7 +27,7 @@ public sealed partial class InteractionManager
     internal UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID);
 
     /// <summary>The dying unit that the player has just tried to attack; 0 if there is none. The server rejects such attacks.</summary>
-    public uint DyingUnitID { get; private set; }
+    public uint DyingUnitID { get => Clock.RealTime < dyingReportTime + DyingSeconds ? field : 0; internal set; }
 
     /// <summary>Whether the attack button stays on a locked target, instead of choosing a new one for each attack.</summary>
     public bool IsLockModel
@@ -88,9 +88,6 @@ public sealed partial class InteractionManager
             nextWeapon = 0;
     }
 
-    /// <summary>Called when the player begins another action.</summary>
-    internal void ForgetDying() => DyingUnitID = 0;
-
     void TryReleaseCurrentLockUnit()
     {
         if (CurrentLockObjectID == 0)
@@ -108,13 +105,6 @@ public sealed partial class InteractionManager
         && CurrentLockObjectID != DyingUnitID
         && (isOnTheWay ? CanBeLit(Host!, unit) : unit.SqrLengthWithHost < MaxLockSqrLength && InteractionHelper.CheckInLightArea(unit))
         && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health));
-
-    /// <summary>Forgets the dying unit after <see cref="DyingSeconds"/>.</summary>
-    void AutoClearDayLock()
-    {
-        if (DyingUnitID != 0 && Clock.RealTime - dyingReportTime >= DyingSeconds)
-            ForgetDying();
-    }
 
     /// <summary>What scripts show of a locked or marked unit.</summary>
     [ForScripts]

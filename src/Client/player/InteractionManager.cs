@@ -129,13 +129,12 @@ public sealed partial class InteractionManager
         }
         DoPathArrived(needFind: true);
         FinalPreSelectList.AddRange(GraySelectList);
-        AutoClearDayLock();
     }
 
     /// <summary>Called when the player leaves a level. Scripts register the buttons again in the next level.</summary>
     public void Clear()
     {
-        ForgetDying();
+        DyingUnitID = 0;
         NearestActUnitLookUp.Clear();
         FilterTargetList.Clear();
         HostAllActions.Clear();

@@ -23,7 +23,7 @@ public partial class PlayerSelf
         JoysticksMoveDir = direction;
         bool onlyReleases = Continues(direction.X, ignoredStick.X) && Continues(direction.Z, ignoredStick.Z);
         ignoredStick = onlyReleases ? direction : Vector3.Zero;
-        KeepMoveBtnTouched = direction != Vector3.Zero && !onlyReleases;
+        KeepMoveBtnTouched = !onlyReleases;
         if (KeepMoveBtnTouched)
             GameApp.Instance.InteractionManager.BreakAutoClickState();
 
