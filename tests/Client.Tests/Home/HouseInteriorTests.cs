@@ -61,10 +61,12 @@ public sealed class HouseInteriorTests
     /// <summary>Ann enters a cabin at her home. It's winter.</summary>
     static LoginDriver EnterHouse(TestWorld world)
     {
+        const int winter = 24000; // in seconds
+        world.Servers.Realms[0].Clock.SkipNight(static _ => winter);
         var player = new LoginDriver();
         player.Enter();
-        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId),
-            """{ "days": 24000, "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
+        world.WriteRoom(
+            Realm.HomeOf(world.RoleOfAnn.Card.RoleId), """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
         player.CallAndAwait("GoHome()", "entering");
         player.Await("room");
         Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });
