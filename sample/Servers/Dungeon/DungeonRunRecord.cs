@@ -112,15 +112,21 @@ sealed record DungeonFloorRecord(int Seconds)
 /// <summary>What players did in a camp.</summary>
 sealed record CampRecord
 {
-    /// <summary>Indexes of the offers in the designers' table; empty before anyone comes.</summary>
+    /// <summary>What the stall offers to each character.</summary>
+    public Dictionary<ulong, OffersRecord> Stall { get; init; } = [];
+
+    /// <summary>Characters that have chosen a talent here.</summary>
+    public HashSet<ulong> Tasted { get; init; } = [];
+}
+
+sealed record OffersRecord
+{
+    /// <summary>Indexes in the designers' table.</summary>
     public int[] Offers { get; set; } = [];
 
     /// <summary>Indexes of the accepted offers.</summary>
     public HashSet<int> Taken { get; init; } = [];
 
-    /// <summary>How often players can still request other offers.</summary>
+    /// <summary>How often the player can still request other offers.</summary>
     public int Renewals { get; set; } = 2;
-
-    /// <summary>Characters that have chosen a talent here.</summary>
-    public HashSet<ulong> Tasted { get; init; } = [];
 }

@@ -26,15 +26,12 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
 
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
-    /// <summary>The offers that each player sees. They are outdated if a teammate has requested new ones.</summary>
-    readonly Dictionary<Player, int[]> sentOffers = [];
-
     public override void Start()
     {
         // The designers may have removed items and offers since the last session.
         record.Wares?.RemoveAll(static item => !rules.Wares.ContainsKey(item.Good));
-        if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
-            record.Camp.Offers = [];
+        foreach (var stall in record.Camp.Stall.Values.Where(static stall => stall.Offers.Any(static offer => offer >= rules.Offers.Length)))
+            stall.Offers = [];
         actions.On(Com_Actions.Buy, (player, entity, _) => entity is ShopItem item && Buy(player, item));
         actions.On(Com_Actions.Repair, (player, _, _) => Repair(player));
         room.On(ClientMessageID.ClientRoguelikeShopNpc, Client_Roguelike_ShopNpc.Parser, Sell);
@@ -46,10 +43,11 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
         });
         room.On(ClientMessageID.ClientRoguelikeCampShopRefreshReq, Client_Roguelike_CampShop_Refresh_Req.Parser, (player, _) =>
         {
-            if (record.Camp.Renewals > 0)
+            var stall = StallFor(player);
+            if (stall.Renewals > 0)
             {
-                record.Camp.Renewals--;
-                RenewOffers();
+                stall.Renewals--;
+                Renew(stall);
             }
             SendOffers(player);
         });
@@ -77,13 +75,9 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
         });
     }
 
-    public override void Leave(Player player) => sentOffers.Remove(player);
-
     /// <summary>Places the items for sale, except those that were already bought.</summary>
     public void AddItems(DungeonRoom dungeonRoom)
     {
-        if (dungeonRoom.Kind == DungeonRoomKind.Camp && record.Camp.Offers.Length == 0)
-            RenewOffers();
         if (dungeonRoom.Kind != DungeonRoomKind.Shop)
             return;
         record.Wares ??= [.. rules.Wares.Keys.Shuffle().Take(ItemsPerRoom).Select((item, i) =>
@@ -147,39 +141,45 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
         return true;
     }
 
-    /// <summary>Each offer can be accepted once, and only if the player's client shows it.</summary>
+    /// <summary>Each offer can be accepted once.</summary>
     void AcceptOffer(Player player, int index)
     {
-        var camp = record.Camp;
-        if (record.Chamber != DungeonRoom.Camp.Id || sentOffers.GetValueOrDefault(player) != camp.Offers
-            || index < 0 || index >= camp.Offers.Length || camp.Taken.Contains(index))
+        var stall = StallFor(player);
+        if (record.Chamber != DungeonRoom.Camp.Id || index < 0 || index >= stall.Offers.Length || stall.Taken.Contains(index))
             return;
-        var offer = rules.Offers[camp.Offers[index]];
+        var offer = rules.Offers[stall.Offers[index]];
         if (!inventory.Take(player, offer.Needs))
             return;
         player.SetAnimationState("trade");
-        camp.Taken.Add(index);
+        stall.Taken.Add(index);
         inventory.GiveOrDrop(player, offer.Good, offer.Count);
         room.Save();
     }
 
-    void RenewOffers()
+    /// <summary>Each player has their own offers. Otherwise, teammates could change them while the player is choosing.</summary>
+    OffersRecord StallFor(Player player)
     {
-        record.Camp.Offers = [.. Enumerable.Range(0, rules.Offers.Length).Shuffle().Take(OffersInCamp)];
-        record.Camp.Taken.Clear();
+        if (!record.Camp.Stall.TryGetValue(player.RoleId, out var stall))
+            record.Camp.Stall[player.RoleId] = stall = new OffersRecord();
+        if (stall.Offers.Length == 0)
+            Renew(stall);
+        return stall;
+    }
+
+    void Renew(OffersRecord stall)
+    {
+        stall.Offers = [.. Enumerable.Range(0, rules.Offers.Length).Shuffle().Take(OffersInCamp)];
+        stall.Taken.Clear();
         room.Save();
     }
 
     void SendOffers(Player player)
     {
-        sentOffers[player] = record.Camp.Offers;
+        var stall = StallFor(player);
         player.Send(ServerMessageID.ServerRoguelikeRequireRsp, new Server_Roguelike_Require_Rsp
         {
-            RefreshDayTimes = record.Camp.Renewals,
-            RoguelikeRequireList =
-            {
-                record.Camp.Offers.Select((offer, index) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(index))),
-            },
+            RefreshDayTimes = stall.Renewals,
+            RoguelikeRequireList = { stall.Offers.Select((offer, index) => Describe(rules.Offers[offer], stall.Taken.Contains(index))) },
         });
     }
 

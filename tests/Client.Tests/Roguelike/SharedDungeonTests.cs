@@ -198,7 +198,7 @@ public sealed class SharedDungeonTests
     public void RemovedTableRows_DoNotLockPlayersIn() => FreshClient.Run(static () =>
     {
         using var world = DungeonBefore(DungeonRoomKind.Shop, out var side, """
-            "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
+            "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "stall": { "7001": { "offers": [99] } } }, "talents": { "7001": ["milling"] },
             """, structure: "mill");
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
@@ -388,9 +388,8 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Bob requests new offers while Ann still sees the old ones.</summary>
     [Fact]
-    public void OfferChangedByAFriend_IsNotBought() => FreshClient.Run(static () =>
+    public void OffersInTheCamp_BelongToEachPlayer() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """
@@ -407,19 +406,21 @@ public sealed class SharedDungeonTests
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
         const uint None = 0;
-        Assert.Equal(0, Buy(None));
+        uint[] offers = Goods(Buy(None));
         bob.Send(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
-        bobMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
-        Assert.Equal(0, Buy(1));
-        Assert.Equal(1, Buy(1));
+        Assert.Equal(1, bobMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser).RefreshDayTimes);
+        var sold = Buy(1);
+        Assert.Equal((2, 1), (sold.RefreshDayTimes, sold.RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab)));
+        Assert.Equal(offers, Goods(sold));
 
-        // Buys an offer, or only requests the list. Returns how many offers are sold now.
-        int Buy(uint offerId)
+        static uint[] Goods(Server_Roguelike_Require_Rsp stall) => [.. stall.RoguelikeRequireList.Select(static offer => offer.RewardItem.PrefabId)];
+
+        // Buys an offer, or only requests the list.
+        Server_Roguelike_Require_Rsp Buy(uint offerId)
         {
             annMessages.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
             ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = offerId });
-            return annMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
-                .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
+            return annMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
         }
     });
 

@@ -117,6 +117,10 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
+
+        // An enemy fades too, but stays a target.
+        friend.Data!.actions.Add(Com_Actions.Attack);
+        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 
         // A hidden unit stays hidden when it no longer covers the player.
