@@ -12,6 +12,9 @@ local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 -- The kind of cooldown that follows a cast.
 local cooldownKind <const> = 0
 
+-- The text "Not yet, I need to catch my breath."
+local notYet <const> = 5242003
+
 -- The conditions of skills that need a target nearby, or a locked enemy.
 local needsTarget <const> = { [1] = true, [4] = true }
 
@@ -140,6 +143,9 @@ return function(wnd)
   wnd:OnEvent('LevelMsg_SkillChanged', onSkillChanged)
   wnd:OnEvent('Game_Language_Changed', showSkills)
   wnd:OnEvent('SetProgressBarTime', showProgress)
+  wnd:OnMessage('Server_Player_Attack_Rsp', function(response)
+    if response.result ~= 0 then game.GameData.Self.PlayerSelf:ShowTalk_ntf(notYet) end
+  end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateButtons)
   showSkills()

@@ -87,17 +87,25 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
 
     void SendSkill(Player player, int skill) => player.Send(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp
     {
-        Skill = new Skill_Info
-        {
-            Skillid = skill, Skillleftcd = (int)(CooldownOf(player, skill) * 1000),
-        },
+        Skill = Describe(player, skill),
     });
+
+    void SendCooldown(Player player, int skill) =>
+        player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp { Skills = { Describe(player, skill) } });
+
+    Skill_Info Describe(Player player, int skill) =>
+        new() { Skillid = skill, Skillleftcd = (int)(CooldownOf(player, skill) * 1000) };
 
     bool Begin(Player player, Client_Player_Attack_Req request)
     {
         int skill = request.Skillid;
-        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > 0)
+        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill))
             return false;
+        if (CooldownOf(player, skill) > 0)
+        {
+            SendCooldown(player, skill); // The client's clock may be ahead.
+            return false;
+        }
         if (casts.TryGetValue(player, out var cast) && cast.Request.Skillid == skill && player.Walk.Since <= cast.Since)
             return true; // Players who press the key once too often lose no time.
         player.PlayAnimation(kinds[skill].Animation);
@@ -114,10 +122,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         var kind = kinds[request.Skillid];
         LastCastsOf(player)[request.Skillid] = room.UnixTime;
         player.Save();
-        player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
-        {
-            Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
-        });
+        SendCooldown(player, request.Skillid);
         player.SetAnimationState(kind.Sounds);
         var position = player.PositionAt(now);
         foreach (int target in request.TargetObjIds.Distinct())

@@ -93,6 +93,12 @@ public sealed class SkillTests
         (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);
         AssertRejected("That's too far away to build.");
 
+        // By the server's clock, the cooldown isn't over yet.
+        stage.ChatLines.Clear();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        stage.SendFromServer(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp { Result = 1 });
+        Assert.Equal(["Not yet, I need to catch my breath."], stage.ChatLines);
+
         void AssertRejected(string why)
         {
             stage.ChatLines.Clear();

@@ -464,6 +464,11 @@ public sealed class SharedDungeonTests
             Headless.Until(() => messages.All(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Count == i);
         }
         Assert.Single(HitsOnBoss(messages), hit => hit != spearDamage);
+
+        // A client that sends the request too early is told how long the cooldown still takes.
+        var cooldowns = messages.All(ServerMessageID.ServerUpdateSkillRsp, Server_UpdateSkill_Rsp.Parser);
+        Assert.Equal(2, cooldowns.Count);
+        Assert.All(cooldowns, static cooldown => Assert.True(Assert.Single(cooldown.Skills).Skillleftcd > 0));
     });
 
     /// <summary>Ann and Bob face the boss in Ann's dungeon. They have far more health than usual.</summary>
