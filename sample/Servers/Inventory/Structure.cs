@@ -82,7 +82,9 @@ sealed class Structure : StaticEntity
     }
 
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
+        HasNothingFor(player) ? []
+        : Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer]
+        : base.ActionsFor(player);
 
     /// <summary>Guests can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
@@ -121,6 +123,10 @@ sealed class Structure : StaticEntity
     }
 
     public Bag BagFor(Player player) => shares.GetValueOrDefault(player.RoleId, Bag);
+
+    /// <summary>Whether the player has emptied a chest that can't be filled again. While it is open, they can still close it.</summary>
+    bool HasNothingFor(Player player) =>
+        BagFor(player) is { IsTakeOnly: true, Stacks.Count: 0 } bag && !bag.Viewers.Contains(player);
 
     Bag CreateBag(List<Stack> items) => new(this, bag_type.Inventorybag, Kind.Places, items) { IsTakeOnly = Kind.OnlyGives };
 

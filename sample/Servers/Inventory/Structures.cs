@@ -234,6 +234,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
         bag.Viewers.Remove(player);
         player.Send(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { Type = bag.Type, OwnerObjid = (int)bag.Owner.Id });
         bag.Owner.SetAnimationState("closed");
+        bag.Owner.SendActions(); // It may be empty for good.
     }
 
     /// <summary>Uses the closest point of the current walk, because the report of a stop arrives a little late.</summary>

@@ -290,6 +290,19 @@ public sealed class GearAndBoxTests
             Take(player);
         }
 
+        // Only those with a share could open the chest, and now nobody can.
+        Assert.Equal([1, 1, 0], players.Select(static player => player.Entities[(uint)player.EntityIdOf("prize")].Actions.Count));
+        foreach (var player in players)
+        {
+            player.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            {
+                ActionType = Com_Actions.Rummage, TargetObjId = player.EntityIdOf("prize"), Flag = action_common_flag.ContainerClOse,
+            });
+            player.Sync();
+        }
+        Assert.All(players, static player => Headless.Until(() =>
+            player.Last(ServerMessageID.ServerActionsChange, Server_Actions_Change.Parser) is { Actions.Count: 0 }));
+
         // Players who reconnect don't get another share. Players without a share get nothing.
         players[0].Reconnect();
         Headless.Until(() => players[0].Contents().Length > 0);
