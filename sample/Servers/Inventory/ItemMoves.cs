@@ -15,6 +15,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     // Text ids in the client's tables.
     const int TheirBagIsFull = 85018;
     const int GiftFrom = 85025;
+    const int GiftFor = 85044;
 
     public override void Start()
     {
@@ -82,8 +83,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         stack.Count -= given;
         if (given > 0)
             other.ShowMessage(GiftFrom, player.Role.Card.Name);
-        if (gift.Count > 0)
-            player.ShowMessage(TheirBagIsFull, other.Role.Card.Name);
+        player.ShowMessage(gift.Count > 0 ? TheirBagIsFull : GiftFor, other.Role.Card.Name);
         if (stack.Count == 0)
             bag.Remove(stack);
         return given > 0;

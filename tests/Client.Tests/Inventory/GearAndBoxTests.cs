@@ -219,6 +219,9 @@ public sealed class GearAndBoxTests
         Headless.Until(() => bob.Count("rope") == 3);
         ann.Sync();
         Assert.Equal(4, ann.Count("rope"));
+        const int GiftFor = 85044;
+        var notice = Assert.Single(ann.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser));
+        Assert.Equal((GiftFor, "Bob"), (notice.ToastId, notice.Para[0].Value));
     });
 
     /// <summary>Otherwise, players who have seen the item all the time could never take it.</summary>
