@@ -177,6 +177,16 @@ public sealed class ActionTests
         stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack, Health(1));
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.AttackButton));
 
+        // Each press chooses an enemy. Its repetitions stay on that one, even when another comes nearer.
+        foreach (uint enemy in new[] { First, Second })
+        {
+            Manager.PressBtn(InteractionManager.AttackButton);
+            Manager.ReleaseBtn(InteractionManager.AttackButton);
+            GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Skin!.Position = Self.Skin!.Position;
+            Advance(1);
+            Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+        }
+
         static (ValueType, int)[] Health(int current) =>
             [(ValueType.PropHealthCurrent, current), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
     });
