@@ -12,7 +12,7 @@ namespace Game;
 [ForScripts]
 public abstract class InteractionButtonBase
 {
-    /// <summary>The longest press, in seconds, that counts as a click. Also the time between repeated clicks.</summary>
+    /// <summary>The time between repeated clicks, in seconds. A press that ends before the first of them counts as a click.</summary>
     const double ClickTime = 0.2;
 
     readonly HashSet<string> samePrefabs = [];
@@ -150,10 +150,6 @@ public abstract class InteractionButtonBase
         HandleFinalePreSelectList();
         if (!Host.InControl())
             SetBtnStatus();
-
-        // This isn't checked in OnPressUp, because a long frame must not turn a click into a long press.
-        if (Press == PressState.Short && Clock.RealTime - PressTime >= ClickTime)
-            Press = PressState.Long;
         HandleAutoClick();
     }
 
@@ -295,8 +291,11 @@ public abstract class InteractionButtonBase
 
     void HandleAutoClick()
     {
-        if (NeedAutoClick && !Host.IsLocked() && CheckServerCurrentIdle() && Clock.RealTime - lastClickTime >= ClickTime)
-            Click(Press == PressState.None ? ClickReason.Repeated : ClickReason.Held);
+        if (!NeedAutoClick || Host.IsLocked() || !CheckServerCurrentIdle() || Clock.RealTime - lastClickTime < ClickTime)
+            return;
+        if (Press != PressState.None)
+            Press = PressState.Long;
+        Click(Press == PressState.None ? ClickReason.Repeated : ClickReason.Held);
     }
 
     void OnTouchBegin(EventContext context)

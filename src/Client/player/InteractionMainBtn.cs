@@ -10,6 +10,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>Presses with shorter pauses count as one, as if the player had held the button.</summary>
     const double Pause = 0.5;
 
+    /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
+    const double SameAgain = 2;
+
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
@@ -31,11 +34,17 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>What the player has pressed the button for.</summary>
     Com_Actions pressedAction;
 
+    /// <summary>When the player last pressed the button or was busy.</summary>
+    double activeAt;
+
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
     protected bool OnlyGathers => gathering.Contains(pressedAction)
         && (Press != PressState.None || pressedAction != Com_Actions.Invalid && Clock.RealTime < PressTime + Pause);
+
+    /// <summary>The player has just gathered something with the button.</summary>
+    bool WantsMore => pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + SameAgain;
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -62,6 +71,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
+        if (Press != PressState.None || !CheckServerCurrentIdle())
+            activeAt = Clock.RealTime;
         base.HandleFirstUnit();
         if (Seat != null)
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
@@ -77,7 +88,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         HasAction(unit, out var action);
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
-        return HasEffect(unit, action) ? 1 : 2; // If there is nothing else, a click tells the player why.
+        if (!HasEffect(unit, action))
+            return 3; // If there is nothing else, a click tells the player why.
+        return WantsMore && Continues(action) ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

@@ -19,6 +19,9 @@ public sealed partial class InteractionManager
     /// <summary>No action of the player is running on the server.</summary>
     internal bool IsServerIdle => netActType == Com_Actions.Invalid || netUnit == 0;
 
+    /// <summary>What the player is just taking, which is no target any more; 0 if there is nothing.</summary>
+    internal uint TakenUnit => netActType is Com_Actions.Pick or Com_Actions.Pickup or Com_Actions.Harvest ? netUnit : 0;
+
     public void OnServer_Action_State(Server_Action_State message) =>
         (netActType, netUnit) = ((Com_Actions)message.Actiontype, (uint)message.Targetid);
 

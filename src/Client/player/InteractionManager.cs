@@ -258,7 +258,7 @@ public sealed partial class InteractionManager
         foreach (var unit in AllUnits)
         {
             if (unit is { Alive: true, Data: { OwnerID: 0, actions.Count: > 0 } data } && unit != host
-                && data.UserObjId != DyingUnitID && IsOnOpenLand(unit))
+                && data.UserObjId != DyingUnitID && data.UserObjId != TakenUnit && IsOnOpenLand(unit))
                 FilterTargetList.Add(unit);
         }
         FilterTargetList.Sort(nearerFirst);

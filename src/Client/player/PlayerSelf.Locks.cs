@@ -19,6 +19,8 @@ public partial class PlayerSelf
     /// <summary>The remaining seconds of a lock by the client.</summary>
     public float TimeOutOperationLock { get; private set; }
 
+    bool IsBusy => TimeOutOperationLock > 0 || GameApp.Instance.InteractionManager.TakenUnit != 0;
+
     /// <summary>Whether the server controls the unit instead of the player.</summary>
     public bool InControl() => OperationLockStatus == Controlled;
 
@@ -36,19 +38,19 @@ public partial class PlayerSelf
     }
 
     /// <summary>
-    /// Players click faster than servers respond. While the client has locked the player, this keeps their last click until the lock
-    /// ends.
+    /// Players click faster than servers respond. While the client has locked the player, or while they take something, this keeps their
+    /// last click.
     /// </summary>
-    /// <returns>False if the client hasn't locked the player.</returns>
+    /// <returns>False if the player is free.</returns>
     internal bool Postpone(Action action)
     {
-        if (TimeOutOperationLock <= 0)
+        if (!IsBusy)
             return false;
         postponed = action;
         return true;
     }
 
-    /// <summary>Like <see cref="Postpone"/>, but if the client hasn't locked the player, does the action now. Other locks cancel it.</summary>
+    /// <summary>Like <see cref="Postpone"/>, but if the player is free, does the action now. Other locks cancel it.</summary>
     internal void DoWhenFree(Action action)
     {
         if (!Postpone(action) && !IsLocked())
@@ -59,7 +61,7 @@ public partial class PlayerSelf
     {
         if (TimeOutOperationLock > 0)
             TimeOutOperationLock -= Clock.FrameTime;
-        if (postponed is not { } action || TimeOutOperationLock > 0)
+        if (postponed is not { } action || IsBusy)
             return;
         postponed = null;
         if (!IsLocked())

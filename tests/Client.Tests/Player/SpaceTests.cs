@@ -50,6 +50,11 @@ public sealed class SpaceTests
         ("twice", "flint 1, chest 2", "flint"), // pressed once too often
         ("twice", "rock 1, flint 2, log 3", "rock log"),
         ("twice", "chest 1, flint 2", "chest chest"),
+        ("again", "log 1, flint 1.5, log 3", "log log"),
+        ("again", "fir 1, flint 1.5, log 3", "fir log"),
+        ("again", "log 1, chest 2", "log chest"),
+        ("taking", "log 1, stone 2", "stone"),
+        ("taking, slow press", "log 1, stone 2", "stone"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -80,7 +85,7 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
-        Advance(0.6f); // Otherwise, the press would continue the one before.
+        Advance(2.1f); // Otherwise, the press would continue the one before.
         Self.Skin!.Position = Vector3.Zero;
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
@@ -93,16 +98,26 @@ public sealed class SpaceTests
         var names = new Dictionary<uint, string>();
         foreach (string thing in around.Split(", ", StringSplitOptions.RemoveEmptyEntries))
             Add(thing.Split(' ')[0], float.Parse(thing.Split(' ')[1], CultureInfo.InvariantCulture));
+        bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
+        if (isTaking)
+            ReportAction(Com_Actions.Pickup, First);
         Advance(0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
-        for (int i = 0; i < (isHeld ? 60 : when == "twice" ? 12 : 3); i++)
+        int again = when switch { "twice" => 8, "again" => 32, _ => -2 };
+        int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : 1;
+        for (int i = 0; i < (isHeld ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
         {
-            if (i == 8 && !isHeld)
+            if (i == again)
                 Stage.Instance.Dispatch(UIEvent.KeyDown, key);
-            if (i is 1 or 9 && !isHeld)
+            if ((i == release || i == again + 1) && !isHeld)
                 Stage.Instance.Dispatch(UIEvent.KeyUp, key);
+            if (i == 12 && isTaking)
+            {
+                Remove(First);
+                ReportAction(Com_Actions.Invalid, 0);
+            }
             Advance(0.03f);
             if (LuaInstance.luaEnv.Run("local id = used used = nil return id")[0] is not { } id)
                 continue;
@@ -127,6 +142,9 @@ public sealed class SpaceTests
             if (name == "fallen")
                 GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Data!.UserId = Friend;
         }
+
+        void ReportAction(Com_Actions action, uint target) => stage.SendFromServer(
+            ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
 
         void Remove(uint id) =>
             stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = id, Reason = 1 });
