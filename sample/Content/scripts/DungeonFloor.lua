@@ -59,11 +59,15 @@ function DungeonFloor.HandleEvents(wnd)
   wnd:Child('tracker').Touchable = false
   wnd:Every(0.2, function() revealPlayerBehindQuest(wnd) end)
   local goesDown = false
+  local function enter(portal) game.UnitManager.Self:OnPathFinding(portal.Skin.Position) end
   wnd:OnEvent('Roguelike_GoNextLevel', function()
     local number = DungeonFloor.number
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter', acceptsSpace = true,
       act = function()
+        -- Somebody else may have opened the way while the player was reading the question.
+        local portal = game.UnitManager:GetUnitByObjName 'portal03'
+        if portal then return enter(portal) end
         goesDown = true
         Net.Send('Client_Roguelike_Choose_Floor', { floor = number })
       end,
@@ -72,7 +76,7 @@ function DungeonFloor.HandleEvents(wnd)
   wnd:OnEvent('UnitBaseCreated', function(id)
     local unit = game.UnitManager:GetUnitByObjId(id)
     if unit.Data.Prefab ~= 'portal03' then return end
-    if goesDown then game.UnitManager.Self:OnPathFinding(unit.Skin.Position) else Notices.Show(Text 'cellar.portal') end
+    if goesDown then enter(unit) else Notices.Show(Text 'cellar.portal') end
   end)
 end
 

@@ -77,8 +77,14 @@ function Items.Own()
   return places
 end
 
+local wornSlots <const> = {
+  [Items.weapon] = 'bag.weapon', [Items.armor] = 'bag.armor', [Items.hat] = 'bag.hat', [Items.backpack] = 'bag.backpack',
+}
+
 function Items.Worn()
-  return Items.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Items.worn)
+  local places = Items.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Items.worn)
+  for index, place in ipairs(places) do place.purpose = wornSlots[index] end
+  return places
 end
 
 -- Coins belong to the account. Nil if the account has never had any.
@@ -125,7 +131,7 @@ local function listRecipes(pot)
     end
   end
   table.sort(lines)
-  return table.concat(lines, '\n')
+  return Text 'bag.recipes' .. '\n' .. table.concat(lines, '\n')
 end
 
 -- Returns the container that the player has opened. unit: its id
@@ -223,10 +229,17 @@ function Items.Open(place)
   end
 end
 
+-- Shows at once what the player has just taken, above all windows. Queued events could wait until the player closes the bag.
+-- counts: the amount of each item, by its id
+function Items.ShowReceived(counts)
+  uiMgr:OpenWindow('GetItemWnd', true)
+  CS.GameApp.Instance:DispatchEvent('OnGetCommonItemReward', counts)
+end
+
 Net.Listen('Server_Global_Item_Operate_Rsp', function(response)
   local counts = {}
   for _, item in ipairs(response.is_box_infos) do counts[item.globaitem_id] = item.count end
-  if next(counts) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', counts) end
+  if next(counts) then Items.ShowReceived(counts) end
 end)
 
 -- Returns the action that one item can perform on another item, such as mending clothes with thread. Nil if there is none.
@@ -433,7 +446,10 @@ function Items.Show(slot, place, drop)
     event:StopPropagation()
     if drop then drop(event.Data) else Items.Move(event.Data, place) end
   end)
-  if not place.id then return end
+  if not place.id then
+    slot.Tooltips = place.purpose and Text(place.purpose) or ''
+    return
+  end
   slot.Draggable = true
   slot:On('onDragStart'):Add(function(event)
     event:PreventDefault()

@@ -1,4 +1,6 @@
 using System.Text.Json;
+using Engine.Ui;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -138,6 +140,39 @@ public sealed class GearAndBoxTests
         Server_Item_Limit_Rsp Limit() => ann.Request(
             ClientMessageID.ClientItemLimitReq, new Client_Item_Limit_Req { GlobalitemId = casket },
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
+    });
+
+    /// <summary>The windows cover the notices about received items.</summary>
+    [Fact]
+    public void GiftsAndRewards_AreShownAboveTheOpenWindow() => FreshClient.Run(static () =>
+    {
+        var goal = Achievement.All.Values.First();
+        using var valley = new PopulatedValley(roleParts: $$"""
+            "errands": { "done": [2000] }, "achievements": { "counts": { "{{goal.What}}": {{goal.Count}} } }
+            """);
+        valley.Realm.Players.RolesOf("ann")[0].Shared.Parts["belongings"] = JsonDocument.Parse("""
+            [ { "kind": "giftbox", "place": 1, "count": 1 }, { "kind": "casket", "place": 2, "count": 1 } ]
+            """).RootElement;
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd') uiMgr:OpenWindow('BagWnd')");
+        foreach (string take in new[]
+        {
+            "local Items = require 'Items' for _, box in ipairs(Items.Boxes()) do if not box.hasChoice then Items.Open(box) end end",
+            "require('Items').Open(require('Items').Boxes()[1]) uiMgr.open.ChoiceWnd:Child('take'):FireClick()",
+            """
+            local wnd = uiMgr:OpenWindow('TaskWnd')
+            wnd.view:GetController('kind').SelectedPage = 'achieved'
+            for index, task in ipairs(wnd.rows.tasks) do
+              if task.take then wnd:Choose('tasks', index) end
+            end
+            wnd:Child('take'):FireClick()
+            """,
+        })
+        {
+            LuaInstance.luaEnv.Run(take);
+            Headless.PassTimeUntil(static () => GRoot.Instance.Children[^1].Name == "GetItemWnd");
+            LuaInstance.luaEnv.Run("assert(#uiMgr.open.GetItemWnd.rows.things > 0) uiMgr:CloseWindow('GetItemWnd', true, false)");
+        }
     });
 
     [Fact]

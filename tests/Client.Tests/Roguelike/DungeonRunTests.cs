@@ -91,6 +91,20 @@ public sealed class DungeonRunTests
         Headless.Until(static () => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
+    /// <summary>The portal appears while the player is still reading the question.</summary>
+    [Fact]
+    public void PlayerWhoAnswersAfterAFriend_AlsoWalksIntoThePortal() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], room: 0);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        WalkTo(new Vector3(2, 0, 10.5f), static () => Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
+        GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 1 }, GGameTcpConnect.Name);
+        Headless.Until(static () => Step() && Game.UnitManager.GetUnitByObjName("portal03") != null);
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        Headless.Until(static () => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry });
+    });
+
     [Fact]
     public void FriendInADoorway_DoesNotCoverTheDoor() => FreshClient.Run(static () =>
     {

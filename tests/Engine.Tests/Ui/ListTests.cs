@@ -119,6 +119,16 @@ public sealed class ListTests : UITest
         Send(InputKind.PointerUp, at);
         Assert.Equal(1, clicked);
 
+        // The player can also drag the row.
+        Send(InputKind.PointerDown, at);
+        Fill();
+        var row = list.GetChildAt(1);
+        row.Draggable = true;
+        Send(InputKind.PointerMove, at + Vector2.UnitX);
+        Send(InputKind.PointerMove, at + new Vector2(20, 0));
+        Assert.Same(row, GObject.Dragged);
+        Send(InputKind.PointerUp, at);
+
         void Fill()
         {
             if (!isVirtual)

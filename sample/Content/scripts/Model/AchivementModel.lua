@@ -56,7 +56,7 @@ function AchivementModel.All()
       id = row.ID, name = Text(row.Name), note = count .. ' / ' .. row.TargetNum, from = '', story = Text(row.Description),
       icon = status >= reached and 'ui://Common/mark-star' or 'ui://Common/mark-star-empty',
       state = status == reached and 'ready' or 'open', steps = {}, take = status == reached,
-      rewards = { { icon = item.Icon, count = row.Count > 1 and row.Count or nil } },
+      rewards = { { icon = item.Icon, count = row.Count > 1 and row.Count or nil } }, award = { [item.ID] = row.Count },
     })
   end
   return all

@@ -11,6 +11,7 @@ local seconds <const>, top <const> = 4, 134
 
 function GetItemWnd:Init()
   self.window.Touchable = false
+  self.closeLater = function() self:Close() end
   for _, event in ipairs(GetItemWnd.events) do
     self:OnEvent(event, function(counts) self:ShowItems(counts) end)
   end
@@ -18,7 +19,7 @@ end
 
 function GetItemWnd:Shown()
   self.window:SetXY(self.window.X, top)
-  self:After(seconds, function() self:Close() end)
+  self:After(seconds, self.closeLater)
 end
 
 function GetItemWnd:ShowItems(counts)

@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local Destination = require 'Destination'
 local MapView = require 'MapView'
+local Items = require 'Items'
 local Net = require 'Net'
 local Show = require 'Show'
 local Quests = require 'Quests'
@@ -24,7 +25,13 @@ function TaskWnd:Init()
     self:Close()
     uiMgr:OpenWindow('MapWnd', true):LookAt(MapView.FromWorld(position))
   end)
-  self:OnClick('take', function() Net.Send('Client_Get_Achieve_Reward_Req', { achieve_id = self.chosen.id }) end)
+  self:OnClick('take', function()
+    self.taken = self.chosen.award
+    Net.Send('Client_Get_Achieve_Reward_Req', { achieve_id = self.chosen.id })
+  end)
+  self:OnMessage('Server_Get_Achieve_Reward_Rsp', function(response)
+    if response.ret == 0 then Items.ShowReceived(self.taken) end
+  end)
   self:OnClick('ranks', function()
     self:Close()
     uiMgr:OpenWindow('RankWnd', true)

@@ -47,6 +47,9 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         Refresh();
         if (!moved)
             return;
+        // When a list is filled during a press, another object shows the pressed row. Players can still drag it.
+        if (Down && pressedRow != null && pressedRow != FindRow(pressed) && pressedRow == FindRow(Target))
+            BeginTouch();
         NotifyMonitors(UIEvent.TouchMove);
         BubbleToOthers(Target, UIEvent.TouchMove);
     }
@@ -62,9 +65,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         clickCancelled = false;
         Pressing?.Invoke(Target);
         Refresh();
-        (pressed, pressedRow) = (Target, FindRow(Target));
-        if (Target?.Bubble(UIEvent.TouchBegin, input) == false)
-            CancelClick();
+        BeginTouch();
     }
 
     public void Release(Vector2 at)
@@ -113,6 +114,13 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         clickCancelled = true;
         input.Button = pressedButton;
         Release(Position);
+    }
+
+    void BeginTouch()
+    {
+        (pressed, pressedRow) = (Target, FindRow(Target));
+        if (Target?.Bubble(UIEvent.TouchBegin, input) == false)
+            CancelClick();
     }
 
     void NotifyMonitors(string type)
