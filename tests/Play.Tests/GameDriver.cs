@@ -67,15 +67,15 @@ sealed class GameDriver : IDisposable
         Click("create");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
 
-        // A story welcomes new players. Then the game points to the list of quests until the player clicks, here to the right of it.
+        // A story welcomes new players. Then the game explains the list of quests.
         Click("skip");
-        AwaitVisible("right");
+        AwaitVisible("words");
         Until(() =>
         {
             // The game may ignore the first clicks.
-            Click("right");
+            Click("words");
             GameLoop.Step();
-            return Find("right") == null;
+            return Find("words") == null;
         });
         AwaitWorld();
     }

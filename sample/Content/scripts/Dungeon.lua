@@ -4,7 +4,7 @@ local DungeonCamp = require 'DungeonCamp'
 local DungeonFloor = require 'DungeonFloor'
 local DungeonResult = require 'DungeonResult'
 local DungeonUnlocks = require 'DungeonUnlocks'
-local FirstTime = require 'FirstTime'
+local Guide = require 'Guide'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
@@ -96,15 +96,10 @@ local function announcePet(wnd)
   end)
 end
 
--- Explains the dungeon on the first visit, after a moment to look around.
-local function explainDungeon()
-  if FirstTime 'dungeon' then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'cellar') end
-end
-
 function Dungeon.HandleEvents(wnd)
   DungeonUnlocks(wnd)
   if not Dungeon.IsInside() then return end
-  wnd:After(2, explainDungeon)
+  wnd:After(2, function() Guide.Explain 'cellar' end) -- after a moment to look around
   DungeonFloor.HandleEvents(wnd)
   DungeonCamp(wnd)
   DungeonResult(wnd)

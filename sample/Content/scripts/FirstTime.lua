@@ -1,10 +1,10 @@
 -- Whether the player's character sees something for the first time, such as an explanation. The server remembers it.
---   if FirstTime 'dungeon' then ... end
+--   if FirstTime 'night' then ... end
 -- With true as the second argument, it is only asked, and can still happen.
 
 -- The numbers are saved, so never change one.
 local ids <const> = {
-  dungeon = 1, night = 2, -- explanations
+  cellar = 1, night = 2, -- explanations
   BagWnd = 3, CraftWnd = 4, TaskWnd = 5, MapWnd = 6, BuildWnd = 7, -- windows that the player has opened
 }
 

@@ -48,7 +48,7 @@ function Guide.Point(wnd, name, text, done)
   local part = wnd.view:GetChild(name)
   if not part or not part.Visible or isKnown(name) then return done() end
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
-  view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
+  view.Name = 'Explanation'
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
   local secondsLeft, textBox = readingTime, view:GetChild 'words'
@@ -77,6 +77,13 @@ local function introduceFeatures(wnd)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
     Guide.Point(wnd, row.Structure, Text(row.Explain), done)
   end)
+end
+
+-- Explains a place if the player is there for the first time.
+function Guide.Explain(place)
+  if not FirstTime(place) then return end
+  uiMgr:OpenWindow 'GuideWnd'
+  game:DispatchEvent('GuideShow', place)
 end
 
 function Guide.HandleEvents(wnd)

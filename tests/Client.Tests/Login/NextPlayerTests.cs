@@ -61,7 +61,7 @@ public sealed class NextPlayerTests
         player.CallAndAwait("EnterGame(flow.roles[2].role_id)", "room");
         Assert.True(IsFirstTime());
 
-        static bool IsFirstTime() => (bool)LuaInstance.luaEnv.Run("return require 'FirstTime' 'dungeon'")[0]!;
+        static bool IsFirstTime() => (bool)LuaInstance.luaEnv.Run("return require 'FirstTime' 'cellar'")[0]!;
     });
 
     [Fact]

@@ -95,7 +95,7 @@ public sealed class FollowUpTests
         (string Kind, string Window, string? Button, string? Title, object?[] Arguments)[] cases =
         [
             (EventQueueName.EventNodeFirstGetItem, "FirstGetItemWnd", null, "Lantern", [Lantern, "lantern", "lantern", "Lantern"]),
-            (EventQueueName.EventNodeGuideWnd, "GuideWnd", "goOn", null, ["cellar"]),
+            (EventQueueName.EventNodeGuideWnd, "GuideWnd", null, null, ["cellar"]),
             (EventQueueName.EventNodeOpenActivityWnd, "SignInActivityWnd", "take", null, []),
             .. new[] { "reward", "shop", "common", "unknown" }.Select(type =>
                 (EventQueueName.EventNodeGetItemTips, "GetItemWnd", (string?)null, (string?)null, new object?[] { type, items })),

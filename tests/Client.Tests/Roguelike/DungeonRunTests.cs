@@ -268,9 +268,6 @@ public sealed class DungeonRunTests
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
         ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
         Headless.Until(() => Step() && Has(item));
-
-        // The tutorial for newcomers is shown first.
-        Game.FairyManager.uiMgr!.CloseWindow("GuideWnd", dispose: true, withAnim: false);
         Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
 
         // Ann entered the dungeon during the story for new players. If that ends only now, it must not cause errors.

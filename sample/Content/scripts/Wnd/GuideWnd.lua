@@ -1,21 +1,24 @@
--- A text about a place where the player is for the first time. It interrupts nothing and uses no keys.
+-- A text about a place where the player is for the first time. Players read it while they go on playing.
 
-local AtEdge = require 'AtEdge'
 local Window = require 'Window'
 local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
 
--- In seconds.
-local readingTime <const> = 20
+-- For how many seconds the text is in view, and its distance from the lower edge of the screen. The quick keys are below it.
+local readingTime <const>, bottom <const> = 12, 92
 
 function GuideWnd:Init()
-  self:OnClick('goOn', function() self:Close() end)
+  self.window.Touchable = false
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
-    AtEdge(self.window)
+    self.window:SetXY(self.window.X, CS.GRoot.Instance.Height - self.window.Height - bottom)
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
-    self:After(readingTime, function() self:Close() end)
+  end)
+  local secondsLeft, step = readingTime, 0.5
+  self:Every(step, function()
+    if self.window.Visible then secondsLeft = secondsLeft - step end
+    if secondsLeft <= 0 then self:Close() end
   end)
 end
 

@@ -10,7 +10,6 @@ local Bosses = require 'Bosses'
 local Buffs = require 'Buffs'
 local Dungeon = require 'Dungeon'
 local Chat = require 'Chat'
-local FirstTime = require 'FirstTime'
 local LowSanity = require 'LowSanity'
 local DungeonMap = require 'DungeonMap'
 local Guide = require 'Guide'
@@ -176,7 +175,7 @@ local function explainNight()
   if uiMgr:TopWindow() then return end
   local player = CS.GameApp.Instance.UnitManager.Self
   local hasLight = player and player.Data.Prop:GetPropUint(CS.ValueType.PropLightRadius, 0) > 0
-  if player and not hasLight and FirstTime 'night' then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'night') end
+  if player and not hasLight then Guide.Explain 'night' end
 end
 
 function MainWnd:UpdateTimeOfDay()
