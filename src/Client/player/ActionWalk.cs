@@ -65,18 +65,15 @@ sealed class ActionWalk
         Stop(host);
         waiting = null;
         var target = TargetOf(action);
-        bool hasArrived = action.TargetUnit != 0 ? CanReach(host, target, action) : CanBuild(host, action.BuildInfo.BuildPos);
-        if (hasArrived || action.Action == Com_Actions.Attack && target is { Alive: true })
+        if (action.TargetUnit != 0 ? CanReach(host, target, action) : CanBuild(host, action.BuildInfo.BuildPos))
         {
             // The owner can't collect anything from a building that has produced nothing yet.
             if (action.BtnID != InteractionManager.MainButton || host.Data!.IsVisitor == 1 || target == null
                 || !InteractionManager.HasNothingYet(target))
                 DInteractionUtil.SendNetMsg(action);
         }
-        if (hasArrived || target is not { Alive: true } || target.Skin.Position != targetPosition)
-            return;
-        GameApp.Instance.InteractionManager.BreakAutoClickState(); // Otherwise, the player would walk there again and again.
-        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
+        else if (target is { Alive: true } && target.Skin.Position == targetPosition)
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
 
     static UnitBase? TargetOf(NetActionCmdInfo? action) => GameApp.Instance.UnitManager.GetUnitByObjId(action?.TargetUnit ?? 0);
@@ -92,7 +89,8 @@ sealed class ActionWalk
         }
         host.Face2TargetPos(target.Skin.Position);
         var offset = target.Skin.Position - host.Skin!.Position;
-        return action.ArrivedDistance == 0 || new Vector2(offset.X, offset.Z).Length() <= action.ArrivedDistance;
+        return action.Action == Com_Actions.Attack || action.ArrivedDistance == 0
+            || new Vector2(offset.X, offset.Z).Length() <= action.ArrivedDistance;
     }
 
     static bool CanBuild(PlayerSelf host, Vector3 position)

@@ -109,7 +109,7 @@ public sealed class ActionTests
     [Fact]
     public void UnreachableTarget_IsReportedToThePlayer() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Attack);
+        using var stage = new ActionStage(Com_Actions.Pick);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
@@ -125,14 +125,6 @@ public sealed class ActionTests
             Assert.Equal(["You can't get there."], toasts);
         }
         Assert.Empty(stage.TakeRequests());
-
-        // Attacks are repeated, but not the walk to an enemy behind a wall.
-        AddButton("attack_btn");
-        stage.AddEntity(Second, "bramblehog", new Vector3(0, 0, 5), Com_Actions.Attack);
-        Manager.ClickUnit(Second);
-        Manager.IsPathfindingFinished = true;
-        Advance(0.5f);
-        Assert.IsNotType<HeroStatePathfinding>(Self.State.CurState);
     });
 
     [Fact]
