@@ -33,10 +33,12 @@ local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 -- do this by themselves. Until players can react, they mean what was there before. If they have caused the change, they know what comes
 -- next, but may press the same key once too often.
 -- press: the press that caused it. By default, the one that is being handled
-function UIManager:Interrupt(press)
-  local now = CS.Clock.RealTime
+-- hasEnded: something has ended. If it ended by itself, players who press a key again and again go on with what they did before.
+function UIManager:Interrupt(press, hasEnded)
+  local soon = CS.Clock.RealTime + reactionTime
   local isExpected = press or pressFrame == CS.Clock.Frame
-  ignoredUntil = { other = isExpected and 0 or now + reactionTime, [press or lastPress] = now + reactionTime }
+  ignoredUntil = { other = isExpected and 0 or soon }
+  if isExpected or not hasEnded then ignoredUntil[press or lastPress] = soon end
 end
 
 -- Whether a press counts. What players press again and again doesn't count until they pause.
@@ -132,7 +134,7 @@ end)
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
-  if wnd.interrupts and self.open[name] then self:Interrupt() end
+  if wnd.interrupts and self.open[name] then self:Interrupt(nil, true) end
   if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
   if not dispose then

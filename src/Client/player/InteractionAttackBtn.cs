@@ -28,18 +28,14 @@ public class InteractionAttackBtn : InteractionButtonBase
     {
         if (Manager.Locked is { Alive: true } locked)
             ChooseTarget(locked);
-        else
+        else if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
         {
-            if (LockUnit is { Alive: true })
-                Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
-
             // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
-            {
-                NeedAutoClick = false;
-                return;
-            }
+            NeedAutoClick = false;
+            return;
         }
+        else if (LockUnit is { Alive: true })
+            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
         base.OnClick();
     }
 

@@ -115,7 +115,8 @@ public abstract class InteractionButtonBase
 
     public virtual void OnPressUp()
     {
-        bool isClick = Press == PressState.Short;
+        // Players who run tap the button while they turn. But if they have held it and run away, the release isn't a click.
+        bool isClick = Press == PressState.Short && (NeedAutoClick || Clock.RealTime < PressTime + ClickTime);
         Press = PressState.None;
         if (isClick && !Host.Postpone(() => Click(ClickReason.Released)))
             Click(ClickReason.Released);
@@ -154,7 +155,7 @@ public abstract class InteractionButtonBase
     }
 
     /// <summary>No action of the player is running on the server.</summary>
-    public bool CheckServerCurrentIdle() => Manager.IsServerIdle;
+    public bool CheckServerCurrentIdle() => Manager.CurrentAction == Com_Actions.Invalid;
 
     /// <summary>Collects those of the player's actions that belong to this button.</summary>
     public void HandleBtnActions(HashSet<Com_Actions> all)

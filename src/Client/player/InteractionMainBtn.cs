@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>Does the action that the nearest unit offers without a tool, such as taking, opening, talking or reviving.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
-    /// <summary>Presses with shorter pauses count as one, as if the player had held the button.</summary>
+    /// <summary>For this many seconds after gathering, a press only continues that, as if the player had held the button.</summary>
     const double Pause = 0.5;
 
     /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
@@ -34,17 +34,13 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>What the player has pressed the button for.</summary>
     Com_Actions pressedAction;
 
-    /// <summary>When the player last pressed the button or was busy.</summary>
+    /// <summary>When the player last held the button or did what they had pressed it for.</summary>
     double activeAt;
 
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
-    protected bool OnlyGathers => gathering.Contains(pressedAction)
-        && (Press != PressState.None || pressedAction != Com_Actions.Invalid && Clock.RealTime < PressTime + Pause);
-
-    /// <summary>The player has just gathered something with the button.</summary>
-    bool WantsMore => pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + SameAgain;
+    protected bool OnlyGathers => HasGathered(Pause) || Press != PressState.None && gathering.Contains(pressedAction);
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -53,6 +49,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (!OnlyGathers)
             pressedAction = LockUnitAction;
+        activeAt = Clock.RealTime;
         base.OnPressDown();
     }
 
@@ -71,7 +68,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
-        if (Press != PressState.None || !CheckServerCurrentIdle())
+        if (Press != PressState.None || Continues(Manager.CurrentAction))
             activeAt = Clock.RealTime;
         base.HandleFirstUnit();
         if (Seat != null)
@@ -82,6 +79,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override int Compare(UnitBase one, UnitBase other) =>
         RankOf(one).CompareTo(RankOf(other)) is not 0 and var order ? order : base.Compare(one, other);
 
+    /// <summary>Whether the player has gathered something with the button in the last seconds.</summary>
+    bool HasGathered(double seconds) =>
+        pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
+
     int RankOf(UnitBase unit)
     {
         const float BesidePlayer = 2.4f;
@@ -90,7 +91,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             return 0;
         if (!HasEffect(unit, action))
             return 3; // If there is nothing else, a click tells the player why.
-        return WantsMore && Continues(action) ? 1 : 2;
+        return HasGathered(SameAgain) && Continues(action) ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

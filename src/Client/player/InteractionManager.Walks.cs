@@ -16,8 +16,8 @@ public sealed partial class InteractionManager
     /// <inheritdoc cref="ActionWalk.HasEnded"/>
     public bool IsPathfindingFinished { get => walk.HasEnded; set => walk.HasEnded = value; }
 
-    /// <summary>No action of the player is running on the server.</summary>
-    internal bool IsServerIdle => netActType == Com_Actions.Invalid || netUnit == 0;
+    /// <summary>The player's action that is running on the server; invalid if there is none.</summary>
+    internal Com_Actions CurrentAction => netUnit == 0 ? Com_Actions.Invalid : netActType;
 
     /// <summary>What the player is just taking, which is no target any more; 0 if there is nothing.</summary>
     internal uint TakenUnit => netActType is Com_Actions.Pick or Com_Actions.Pickup or Com_Actions.Harvest ? netUnit : 0;

@@ -25,7 +25,10 @@ public partial class PlayerSelf
         ignoredStick = onlyReleases ? direction : Vector3.Zero;
         KeepMoveBtnTouched = !onlyReleases;
         if (KeepMoveBtnTouched)
+        {
             GameApp.Instance.InteractionManager.BreakAutoClickState();
+            postponed = null;
+        }
 
         if (KeepMoveBtnTouched && !IsLocked())
             SetMoveDir2JoystickDir();

@@ -24,7 +24,7 @@ public partial class UnitManager
 
     /// <summary>
     /// What players point at: the unit that they see at a position, or else right beside it, even in the dark. Units that are faded, because
-    /// they cover the player, don't count, but an enemy does.
+    /// they cover the player, don't count, unless somebody is fighting them.
     /// </summary>
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
@@ -36,7 +36,7 @@ public partial class UnitManager
             foreach (var unit in UnitLst)
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
-                    && (!objectsCulled.Contains(unit) || unit.Data!.CanAction(Com_Actions.Attack))
+                    && (!objectsCulled.Contains(unit) || unit.Data!.CanAction(Com_Actions.Attack) && TargetOrder.HpPct(unit) < 100)
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
                     (seen, nearest) = (unit, distance);
             }

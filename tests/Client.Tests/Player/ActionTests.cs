@@ -109,7 +109,7 @@ public sealed class ActionTests
     [Fact]
     public void UnreachableTarget_IsReportedToThePlayer() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Pick);
+        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Attack);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
@@ -125,6 +125,19 @@ public sealed class ActionTests
             Assert.Equal(["You can't get there."], toasts);
         }
         Assert.Empty(stage.TakeRequests());
+
+        // The server decides how far attacks reach, such as across a fence.
+        AddButton("attack_btn");
+        stage.AddEntity(Second, "bramblehog", new Vector3(0, 0, 2), Com_Actions.Attack);
+        Manager.ClickUnit(Second);
+        for (int frame = 0; frame < 60; frame++)
+        {
+            Self.Skin!.Position = Vector3.Zero;
+            Manager.IsPathfindingFinished |= Self.State.CurState is HeroStatePathfinding;
+            Advance(0.03f);
+        }
+        Assert.Single(toasts);
+        Assert.InRange(stage.TakeRequests().Length, 3, 20);
     });
 
     [Fact]
@@ -305,16 +318,59 @@ public sealed class ActionTests
         Advance(1);
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
-        foreach (uint enemy in new[] { First, Second })
+        stage.AddEntity(Third, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
+        foreach (uint enemy in new[] { First, Third, Second })
         {
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
             stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy });
             Advance(1);
             Assert.Empty(stage.TakeRequests());
+
+            // Now the third one chases the player, so it comes before the hare.
+            stage.SendFromServer(ServerMessageID.ServerReverseHatredsRsp, new Server_ReverseHatreds_Rsp { ObjIds = { Third } });
+            Advance(0.1f);
             Manager.ReleaseBtn(InteractionManager.AttackButton);
             Manager.PressBtn(InteractionManager.AttackButton);
         }
+    });
+
+    [Fact]
+    public void RunningAway_EndsWhatThePlayerWantedBefore() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack, Com_Actions.Pickup);
+        Manager.IsLockModel = true;
+        AddButton("attack_btn");
+        AddButton("main_btn");
+        stage.AddEntity(First, "bramblehog", new Vector3(1, 0, 1), Com_Actions.Attack);
+        stage.AddEntity(Second, "log", new Vector3(2, 0, 2), Com_Actions.Pickup);
+
+        // A short press counts even if the player turns meanwhile.
+        foreach (var (seconds, attacks) in new[] { (0.6f, false), (0.05f, true) })
+        {
+            Self.Skin!.Position = Vector3.Zero;
+            Manager.PressBtn(InteractionManager.AttackButton);
+            Advance(0.05f);
+            Move(-Vector3.UnitZ);
+            Advance(seconds);
+            Manager.ReleaseBtn(InteractionManager.AttackButton);
+            Advance(1);
+            Assert.Equal((seconds, attacks), (seconds, stage.TakeRequests().Length > 0));
+            Move(Vector3.Zero);
+        }
+
+        // The player clicks on the next thing while taking one, then runs away.
+        ReportAction(Com_Actions.Pickup, 7);
+        Manager.ClickUnit(Second);
+        Move(-Vector3.UnitZ);
+        Advance(0.1f);
+        ReportAction(Com_Actions.Invalid, 0);
+        stage.TakeRequests();
+        Advance(2);
+        Assert.Empty(stage.TakeRequests());
+
+        void ReportAction(Com_Actions action, int target) => stage.SendFromServer(
+            ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = target });
     });
 
     [Fact]
@@ -716,7 +772,7 @@ public sealed class ActionTests
         stage.AddEntity(Second, "dockhare", new Vector3(11, 0, 11), Com_Actions.Attack);
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
         Advance(1);
-        Assert.Equal(Second, Manager.CurrentLockObjectID);
+        Assert.Equal(0u, Manager.CurrentLockObjectID);
         stage.TakeRequests();
         Advance(1);
         Assert.Empty(stage.TakeRequests());

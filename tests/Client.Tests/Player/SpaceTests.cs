@@ -50,6 +50,8 @@ public sealed class SpaceTests
         ("twice", "flint 1, chest 2", "flint"), // pressed once too often
         ("twice", "rock 1, flint 2, log 3", "rock log"),
         ("twice", "chest 1, flint 2", "chest chest"),
+        ("slow, twice", "flint 1, chest 2", "flint"),
+        ("fought", "chest 1, flint 2", "chest"), // The player gathered the flint above long ago.
         ("again", "log 1, flint 1.5, log 3", "log log"),
         ("again", "fir 1, flint 1.5, log 3", "fir log"),
         ("again", "log 1, chest 2", "log chest"),
@@ -101,12 +103,18 @@ public sealed class SpaceTests
         bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
+        if (when == "fought")
+        {
+            ReportAction(Com_Actions.Attack, First);
+            Advance(0.2f);
+            ReportAction(Com_Actions.Invalid, 0);
+        }
         Advance(0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
-        int again = when switch { "twice" => 8, "again" => 32, _ => -2 };
-        int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : 1;
+        int again = when switch { "twice" => 8, "slow, twice" => 30, "again" => 32, _ => -2 };
+        int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : when == "slow, twice" ? 24 : 1;
         for (int i = 0; i < (isHeld ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
         {
             if (i == again)

@@ -524,6 +524,7 @@ public sealed class WindowTests
               local question = { text = '', yes = '', acceptsSpace = acceptsSpace, act = use 'question' }
               target = uiMgr:OpenWindow('QuestionWnd', false, question):Child 'yes'
             end
+            function Cancel() uiMgr:CloseWindow('QuestionWnd', true) end
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
@@ -555,7 +556,9 @@ public sealed class WindowTests
             ("Talk() 0.6 Click 0.2 Click", "ground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
             ("Chest() 0.3 Space 0.3 Look() 0.3 Space Look()", "chest"),
-            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space", "worldworldworld"),
+            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
+            ("R 0.2 Fall() 0.2 R 0.2 R 0.2 Rise() 0.2 R 0.2 R 0.2 R", "otherother"),
+            ("R 0.2 Ask(true) 0.2 R 0.2 Cancel() 0.2 R 0.2 R 0.2 R", "otherother"),
         })
         {
             LuaInstance.luaEnv.Run("""

@@ -118,9 +118,14 @@ public sealed class UnitManagerTests
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
 
-        // An enemy fades too, but stays a target.
+        // A creature fades too, but stays a target while somebody is fighting it.
         friend.Data!.actions.Add(Com_Actions.Attack);
-        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
+        friend.Data.Prop[ValueType.PropHealthMax] = 9;
+        foreach (int health in new[] { 9, 8 })
+        {
+            friend.Data.Prop[ValueType.PropHealthCurrent] = health;
+            Assert.Same(health < 9 ? friend : other, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
+        }
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 
         // A hidden unit stays hidden when it no longer covers the player.

@@ -6,6 +6,7 @@ local Dungeon = require 'Dungeon'
 local Net = require 'Net'
 
 local FallenWnd = Window.Of 'MainWnd'
+FallenWnd.interrupts = true
 
 local game = CS.GameApp.Instance
 
@@ -31,7 +32,6 @@ function FallenWnd:Init()
 end
 
 function FallenWnd:Shown()
-  uiMgr:Interrupt() -- but not at the end: players who have been revived fight on at once
   self.window:SetXY(self.window.X, top)
   self:Child('back'):SetText(Dungeon.IsInside() and 'fallen.below' or 'fallen.back')
   self:ShowCause ''
