@@ -116,7 +116,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
             quests.Finish(player, Quest.All[dialogue.Id]);
         else if (dialogue.Type == Offer)
             quests.Accept(player, Quest.All[dialogue.Id]);
-        quests.Reach(player, npc.Kind.Prefab);
+        quests.AddProgress(player, npc.Kind.Prefab, 1);
     }
 
     IEnumerable<Creature> Npcs => creatures.All.Where(static creature => Npc.All.ContainsKey(creature.Kind.Prefab));

@@ -81,11 +81,11 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         player.Save();
     }
 
-    /// <summary>The player is at a place or has talked to an NPC. This also counts for quests that start later.</summary>
-    internal void Reach(Player player, string target)
+    /// <summary>The player is at a place to which quests can lead. This also counts for quests that start later.</summary>
+    internal void Reach(Player player, string place)
     {
-        if (RecordOf(player).Reached.Add(target))
-            AddProgress(player, target, 1);
+        if (RecordOf(player).Reached.Add(place))
+            AddProgress(player, place, 1);
     }
 
     /// <summary>Counts something that happened without the player, who may be in another room or offline.</summary>
@@ -295,7 +295,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
         public HashSet<int> Done { get; init; } = [];
 
-        /// <summary>The places where the player has been and the NPCs they have talked to, as in <see cref="Quest.Goals"/>.</summary>
+        /// <summary>The places where the player has been, as in <see cref="Quest.Goals"/>.</summary>
         public HashSet<string> Reached { get; init; } = [];
 
         /// <summary>What happened without the player, and isn't counted yet.</summary>

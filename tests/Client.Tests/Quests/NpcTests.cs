@@ -235,24 +235,6 @@ public sealed class NpcTests
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
-    /// <summary>Players talk to everybody at the camp long before a quest asks them to.</summary>
-    [Fact]
-    public void ConversationBeforeAQuest_CountsForIt() => FreshClient.Run(static () =>
-    {
-        // A torch finishes the quest 2005. The next one asks the player to greet the pedlar and the hunter.
-        using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
-            "errands": { "done": [2000, 2001, 2002, 2003], "open": { "2005": {} } },
-            "belongings": { "bag": [{ "kind": "twigs", "place": 1, "count": 9 }, { "kind": "cutgrass", "place": 2, "count": 9 }] }
-            """);
-        valley.Player.Enter();
-        uint pedlar = 0;
-        PassTimeUntil(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
-        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        ReadAll();
-        GNetUtil.SendNetMessage(new Client_Manufacture_Req { RecipeName = "torch" }, GGameTcpConnect.Name);
-        PassTimeUntil(static () => Tasks.ActiveDict.GetValueOrDefault(2019)?.taskTargetList is [{ progress: 1 }, { progress: 0 }]);
-    });
-
     /// <summary>The icon above the pedlar shows that she has something to sell.</summary>
     [Fact]
     public void PlayerWithCoins_CanTradeAgain() => FreshClient.Run(static () =>
@@ -289,6 +271,14 @@ public sealed class NpcTests
         PassTimeUntil(() => lastTalk == Chat);
 
         static int Coins() => GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("coin")?.Num ?? 0;
+
+        static void ReadAll()
+        {
+            PassTimeUntil(
+                static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
+            for (int line = 0; line < 3; line++)
+                GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
+        }
     });
 
     /// <summary>The player had three coins when accepting the quest. Another character has spent them since.</summary>
@@ -436,12 +426,4 @@ public sealed class NpcTests
     });
 
     static int CountItems(string item) => GameApp.Instance.GameData.Self.BagData.FindItem(item);
-
-    /// <summary>Reads a conversation with the pedlar to its end.</summary>
-    static void ReadAll()
-    {
-        PassTimeUntil(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
-        for (int line = 0; line < 3; line++)
-            GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-    }
 }
