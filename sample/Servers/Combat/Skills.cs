@@ -48,7 +48,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         {
             var (player, (request, since)) = cast;
             bool hasWalked = player.Walk.Since > since;
-            if (hasWalked)
+            if (hasWalked || player.IsGhost)
                 casts.Remove(player);
             else if (room.Now - since >= kinds[request.Skillid].Casts)
             {

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -469,6 +470,33 @@ public sealed class SharedDungeonTests
         var cooldowns = messages.All(ServerMessageID.ServerUpdateSkillRsp, Server_UpdateSkill_Rsp.Parser);
         Assert.Equal(2, cooldowns.Count);
         Assert.All(cooldowns, static cooldown => Assert.True(Assert.Single(cooldown.Skills).Skillleftcd > 0));
+    });
+
+    /// <summary>It takes two seconds to bind wounds. Bob freezes to death before that.</summary>
+    [Fact]
+    public void DeadPlayer_DoesNotFinishASlowSkill() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001" }"""),
+            ("roles/7002", """
+            { "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001", "body": { "health": 1, "warmth": -99 } }
+            """),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 1 } }"""));
+        var (annsMessages, bobsMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annsMessages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobsMessages);
+        double start = Clock.GameTime;
+        Headless.PassTimeUntil(() => Clock.GameTime > start + 3);
+        var bindWounds = new Client_Player_Attack_Req { Skillid = 2 };
+        bob.Send(ClientMessageID.ClientPlayerAttackReq, bindWounds);
+        Assert.Equal(0, bobsMessages.Await(ServerMessageID.ServerPlayerAttackRsp, Server_Player_Attack_Rsp.Parser).Result);
+        Headless.PassTimeUntil(() => bobsMessages.Has(ServerMessageID.ServerGhostFlagChange));
+
+        // Ann begins later. When she has finished, Bob would have, too.
+        ann.Send(ClientMessageID.ClientPlayerAttackReq, bindWounds);
+        Headless.PassTimeUntil(() => annsMessages.Has(ServerMessageID.ServerUpdateSkillRsp));
+        bob.AwaitRoom();
+        Assert.False(bobsMessages.Has(ServerMessageID.ServerUpdateSkillRsp));
     });
 
     /// <summary>Ann and Bob face the boss in Ann's dungeon. They have far more health than usual.</summary>
