@@ -11,7 +11,12 @@ local minute <const> = 60
 -- running.
 local unanswered, refusals, isRunning = {}, {}, false
 
-Net.Listen('Server_EnterGame_res', function() unanswered, refusals = {}, {} end)
+-- The character that they are for. After a lost connection, it may enter the game again, and the others still wait for its answers.
+local role
+
+Net.Listen('Server_EnterGame_res', function(response)
+  if response.err_code == 0 and response.role_id ~= role then role, unanswered, refusals = response.role_id, {}, {} end
+end)
 
 local function show(invitation)
   local from, now = invitation.from, CS.UtilFunc.ServerNow

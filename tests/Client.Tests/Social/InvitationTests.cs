@@ -196,22 +196,36 @@ public sealed class InvitationTests
         bobConnection.BecomeFriends();
         lobby.Watcher = (id, _) =>
         {
-            if (id != ClientMessageID.ClientInviteFriendReq)
-                return;
+            if (id == ClientMessageID.ClientInviteFriendReq)
+                Disconnect();
+        };
+        bobConnection.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
+        AwaitInvitation();
+
+        // After a longer disconnect, the client has to enter the game again. The invitation is still unanswered.
+        client.Realm.Database.Run(() => client.Realm.GameTokens.Revoke(client.Role.Card.RoleId));
+        Disconnect();
+        AwaitInvitation();
+
+        void Disconnect()
+        {
             // Get both connections first. When one of them drops, the client closes the other.
             var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single());
             lobbyPeer.Drop();
             roomPeer.Drop();
-        };
-        bobConnection.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
-        client.Player.Await("reconnecting");
-        client.Player.Await("room");
-        Headless.Until(static () =>
+        }
+
+        void AwaitInvitation()
         {
-            Headless.FrameWithServer(0.05); // invitations are shown after a moment
-            return GRoot.Instance.GetChild("InvitationWnd") != null;
-        });
-        Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild("text")!.Text);
+            client.Player.Await("reconnecting");
+            client.Player.Await("room");
+            Headless.Until(static () =>
+            {
+                Headless.FrameWithServer(0.05); // invitations are shown after a moment
+                return GRoot.Instance.GetChild("InvitationWnd") != null;
+            });
+            Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild("text")!.Text);
+        }
     });
 
     /// <summary>Members are ready for the dungeon when they have chosen their supplies, even if they choose none.</summary>
