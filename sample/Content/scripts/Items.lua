@@ -332,16 +332,19 @@ local function actOnObject(place, action, amount, target)
   if item then self.PlayerSelf:DoBagAction(item, action, amount or 0, target) end
 end
 
-local function give(place, target)
+-- Returns the function that gives an item to another player, who may leave before this player has chosen the item or the amount.
+local function giveTo(target, place)
   local name = target.Data.Name
   local function act(count)
-    if not target.Alive then return Notices.Show(Text('home.left', name)) end -- the player may leave before the amount is chosen
+    if not target.Alive then return Notices.Show(Text('home.left', name)) end
     actOnObject(place, CS.Com_Actions.Givealltoplayer, count, target)
   end
-  if place.amount == 1 then return act(1) end
-  uiMgr:OpenWindow('AmountWnd', true, {
-    title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act,
-  })
+  return function()
+    if place.amount == 1 then return act(1) end
+    uiMgr:OpenWindow('AmountWnd', true, {
+      title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act,
+    })
+  end
 end
 
 -- Returns an action for Window:Menu for each item that the player can give to a unit. The player walks there.
@@ -352,7 +355,7 @@ function Items.Gifts(unit)
     local item = place.id and CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
     if item and item.Actions:CanAction(action) then
       table.insert(gifts, {
-        title = Text('goods.' .. place.name), key = place.amount > 1 and place.amount, act = function() give(place, unit) end,
+        title = Text('goods.' .. place.name), key = place.amount > 1 and place.amount, act = giveTo(unit, place),
       })
     end
   end
@@ -366,9 +369,10 @@ local function addObjectActions(place, addAction)
   for _, action in pairs(item and item.Actions:GetDymaticActionLst() or {}) do
     local target = game.InteractionManager:NearestActUnit(action)
     if target then
-      addAction(tables:GetResactionbutton(action).ButtonNameID, function()
-        if action == CS.Com_Actions.Givealltoplayer then give(place, target) else actOnObject(place, action) end
-      end)
+      local isGift = action == CS.Com_Actions.Givealltoplayer
+      addAction(
+        tables:GetResactionbutton(action).ButtonNameID,
+        isGift and giveTo(target, place) or function() actOnObject(place, action) end)
     end
   end
 end

@@ -81,12 +81,18 @@ public sealed class SharedChestTests
         using (RemotePlayer.Enter(valley.Realm, bob))
         {
             Headless.PassTimeUntil(() => FindBob() is { Alive: true });
-            LuaInstance.luaEnv.Run($"require 'Items'.Gifts(CS.GameApp.Instance.UnitManager:GetUnitByUserId({bob.Card.RoleId}))[1].act()");
+            LuaInstance.luaEnv.Run($"gift = require 'Items'.Gifts(CS.GameApp.Instance.UnitManager:GetUnitByUserId({bob.Card.RoleId}))[1]");
+            LuaInstance.luaEnv.Run("gift.act()");
         }
         Headless.PassTimeUntil(() => FindBob() == null);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
+        Assert.Equal(["Bob has left."], toasts);
+
+        // The same happens if the menu with the gifts was still open.
+        toasts.Clear();
+        LuaInstance.luaEnv.Run("gift.act() uiMgr.open.AmountWnd:Child('yes'):FireClick()");
         Assert.Equal(["Bob has left."], toasts);
 
         UnitBase? FindBob() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
