@@ -387,6 +387,23 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void InvitationInAWiderWindow_StaysAtTheEdge() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('InvitationWnd', false, { text = '', yes = '' })");
+        float distance = DistanceFromEdge();
+        Screen.SetSize(2560, 1080);
+        Tick();
+        Assert.Equal(distance, DistanceFromEdge());
+
+        static float DistanceFromEdge()
+        {
+            var invitation = GRoot.Instance.GetChild("InvitationWnd")!;
+            return GRoot.Instance.Width - invitation.X - invitation.Width;
+        }
+    });
+
+    [Fact]
     public void QuitButton_AsksFirst() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());

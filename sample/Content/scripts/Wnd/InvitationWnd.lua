@@ -1,9 +1,11 @@
 -- An invitation from another player: see Invitations.lua. It interrupts nothing and uses no keys.
 
-local AtEdge = require 'AtEdge'
 local Window = require 'Window'
 
 local InvitationWnd = Window.Of 'MainWnd'
+
+-- The distance from the right and upper edges of the screen. The minimap is above the window.
+local right <const>, top <const> = 16, 234
 
 function InvitationWnd:Init()
   for button, isYes in pairs { yes = true, no = false } do
@@ -15,7 +17,10 @@ function InvitationWnd:Init()
 end
 
 function InvitationWnd:Draw(invitation)
-  AtEdge(self.window)
+  local window, root = self.window, CS.GRoot.Instance
+  window:SetXY(root.Width - window.Width - right, top)
+  window.Relations:Clear() -- windows follow the centre of the screen by default
+  window:AddRelation(root, CS.RelationType.Right)
   self:Show { text = invitation.text, yes = invitation.yes }
   self.answer = invitation.answer
   CS.SoundManager.Instance:PlaySfx 'UI/open'
