@@ -164,7 +164,7 @@ public sealed class Inventory(Room room) : RoomSystem
         {
             for (int i = 0; i < count; i++)
             {
-                var before = position + Walk.Direction(Random.Shared.Next(180)) * distance;
+                var before = position + Walk.Direction(room.CameraRotation + Random.Shared.Next(180)) * distance;
                 Drop(item, 1, room.Contains(before) ? before : position);
             }
         }

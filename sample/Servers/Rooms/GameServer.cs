@@ -41,9 +41,6 @@ public sealed class GameServer : MessageServer
     /// <summary>Everyone who has joined, including players whose client is still loading the room.</summary>
     internal IReadOnlyCollection<Player> Players => players.Values;
 
-    /// <summary>Whether this is the dungeon, or the camp in it.</summary>
-    bool IsDungeon => room.Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp;
-
     public string Address => $"127.0.0.1:{Port}";
 
     /// <summary>See <see cref="Room.IsClosed"/>.</summary>
@@ -154,7 +151,7 @@ public sealed class GameServer : MessageServer
             World = room.MapId == 0 ? room.MapData : null,
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 }, // Nothing costs diamonds, but clients log an error without their number.
-            CameraRotation = IsDungeon || room.Type == WorldType.WorldHouse ? 0 : 45,
+            CameraRotation = room.CameraRotation,
             StartTime = (int)room.UnixTime,
         });
     }

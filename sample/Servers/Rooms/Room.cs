@@ -73,6 +73,9 @@ public sealed class Room
 
     public WorldType Type { get; internal set; }
 
+    /// <summary>The direction in which players look until they turn the camera, in degrees.</summary>
+    public int CameraRotation => Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp or WorldType.WorldHouse ? 0 : 45;
+
     public Realm Realm => server.Realm;
 
     /// <summary>The client's id of the map; 0 is a <see cref="Meadow"/>.</summary>

@@ -40,6 +40,11 @@ public sealed class GatheringTests
         PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
         PassTimeUntil(() => !valley.Entities.ContainsKey(tree));
         PassTimeUntil(() => valley.Entities.Values.Count(entity => entity.Prefab == "log") == 3);
+
+        // The logs lie in front of the stump, as seen by the camera.
+        Assert.All(
+            valley.Entities.Values.Where(entity => entity.Prefab == "log"),
+            static log => Assert.True(log.Place.X + log.Place.Y < 3 + 14 + 0.03f, $"{log.Place}"));
         Assert.Contains("fir-stump", RoomRecord);
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
