@@ -36,13 +36,16 @@ public partial class UnitManager
             foreach (var unit in UnitLst)
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
-                    && (!objectsCulled.Contains(unit) || unit.Data!.CanAction(Com_Actions.Attack) && TargetOrder.HpPct(unit) < 100)
+                    && (!objectsCulled.Contains(unit) || IsFought(unit.Data!))
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
                     (seen, nearest) = (unit, distance);
             }
         }
         return seen;
     }
+
+    static bool IsFought(UnitData data) =>
+        data.CanAction(Com_Actions.Attack) && data.Prop[ValueType.PropHealthCurrent] < data.Prop[ValueType.PropHealthMax];
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
