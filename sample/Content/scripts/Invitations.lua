@@ -11,12 +11,7 @@ local minute <const> = 60
 -- running.
 local unanswered, refusals, isRunning = {}, {}, false
 
--- The character that they are for. After a lost connection, it may enter the game again, and the others still wait for its answers.
-local role
-
-Net.Listen('Server_EnterGame_res', function(response)
-  if response.err_code == 0 and response.role_id ~= role then role, unanswered, refusals = response.role_id, {}, {} end
-end)
+Net.Listen('Server_EnterGame_res', function() refusals = {} end)
 
 local function show(invitation)
   local from, now = invitation.from, CS.UtilFunc.ServerNow
@@ -35,10 +30,15 @@ local function show(invitation)
   })
 end
 
--- The window closes with the room, and opens again in the next one.
+-- The window closes with the room, and opens again in the next one, even after a lost connection. Players who leave the game no longer
+-- answer.
 local function showAll()
   while unanswered[1] do
-    if LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then show(unanswered[1]) end
+    if LoginFlow.stage == 'login' or LoginFlow.stage == 'roles' then
+      unanswered = {}
+    elseif LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then
+      show(unanswered[1])
+    end
     Task.Wait(0)
   end
   isRunning = false

@@ -202,8 +202,12 @@ public sealed class InvitationTests
         bobConnection.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
         AwaitInvitation();
 
-        // After a longer disconnect, the client has to enter the game again. The invitation is still unanswered.
-        client.Realm.Database.Run(() => client.Realm.GameTokens.Revoke(client.Role.Card.RoleId));
+        // After a longer disconnect, the client has to enter the game again. It keeps even what the server doesn't repeat.
+        client.Realm.Database.Run(() =>
+        {
+            client.Realm.GameTokens.Revoke(client.Role.Card.RoleId);
+            client.Realm.Invitations.Take(static _ => true);
+        });
         Disconnect();
         AwaitInvitation();
 
