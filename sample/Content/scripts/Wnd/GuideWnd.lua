@@ -5,8 +5,8 @@ local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
 
--- For how many seconds the text is in view, and its distance from the lower edge of the screen. The quick keys are below it.
-local readingTime <const>, bottom <const> = 12, 92
+-- For how many seconds the text is in view, and its distance from the lower edge of the screen. The bar of slow skills is below it.
+local readingTime <const>, bottom <const> = 12, 148
 
 function GuideWnd:Init()
   self.window.Touchable = false
