@@ -7,7 +7,7 @@ local Text = require 'Text'
 local FormatTime = require 'FormatTime'
 
 local manager = CS.ChatManager.GetInstance()
-local kinds = CS.ChatChannelType
+local kinds, contents = CS.ChatChannelType, CS.ChatContentType
 
 local Chat = {}
 
@@ -40,6 +40,9 @@ local function describeMessage(message)
   if system then return { text = system.Extra ~= '' and system.Extra or Text(gameMessages[system.Type], system.Para) } end
   if message.MsgType == CS.ChatMsgType.TIME then return { text = FormatTime(message.CreateTime) } end
   if message.FromUserName == '' then return { text = message.Content } end
+  if message.ContentType == contents.NPC then
+    return { by = Text(message.FromUserName), text = Text(message.NpcChatMsg.contentID), time = FormatTime(message.CreateTime) }
+  end
   local voice, recruitment, text = message.VoiceMsg, message.RecruitMsg, message.Content
   if voice then
     text = Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt
@@ -244,6 +247,9 @@ function Chat.RestoreDraft(field)
   local text = Chat.Target().target:RestoreDraft()
   if field.Text ~= text then field.Text = text end
 end
+
+-- Conversations with NPCs are also shown in the chat.
+CS.GameApp.Instance:AddEventListener('LevelMsg_NPCTalkMsg', function(event) manager:AddNpcMessage(event.Data) end)
 
 -- Calls back after a new message, and when the list of partners changes.
 function Chat.OnChange(wnd, callback)
