@@ -1,0 +1,3 @@
+return {
+  title = 'The cellar', story = 'Defeat every enemy on a floor to open the way down. You keep everything you find.',
+}
