@@ -154,19 +154,16 @@ public sealed class Inventory(Room room) : RoomSystem
     }
 
     /// <summary>
-    /// Drops each item separately, in front of a position as seen by the player, so that a stump doesn't hide them. Players couldn't pick up items
-    /// on locked land, so none lands there.
+    /// Drops items in front of a position as seen by the player, so that a stump doesn't hide them. Players take all items of a kind at once. They
+    /// couldn't pick up anything on locked land, so nothing lands there.
     /// </summary>
     public void Scatter(Dictionary<string, int> items, Vector2 position)
     {
         const float distance = 0.9f;
         foreach (var (item, count) in items)
         {
-            for (int i = 0; i < count; i++)
-            {
-                var before = position + Walk.Direction(room.CameraRotation + Random.Shared.Next(180)) * distance;
-                Drop(item, 1, room.Contains(before) ? before : position);
-            }
+            var before = position + Walk.Direction(room.CameraRotation + Random.Shared.Next(180)) * distance;
+            Drop(item, count, room.Contains(before) ? before : position);
         }
     }
 

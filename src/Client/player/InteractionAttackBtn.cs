@@ -12,6 +12,9 @@ public class InteractionAttackBtn : InteractionButtonBase
         FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
     ];
 
+    /// <summary>The player has pressed the button for an enemy. Without one, a held button waits until an enemy comes near.</summary>
+    bool hasEnemy;
+
     public InteractionAttackBtn(int id, GComponent btn) : base(id, btn)
     {
         if (btn.GetController("c_red") is { } look)
@@ -24,18 +27,25 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override bool RepeatsAfterRelease => true;
 
+    public override void OnPressDown()
+    {
+        base.OnPressDown();
+        LockNext();
+        hasEnemy = Manager.Locked is { Alive: true };
+    }
+
     public override void OnClick()
     {
-        if (Manager.Locked is { Alive: true } locked)
-            ChooseTarget(locked);
-        else if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
+        if (Reason == ClickReason.Script || !hasEnemy && Reason != ClickReason.Repeated)
+            LockNext();
+        if (Manager.Locked is not { Alive: true } enemy)
         {
-            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            NeedAutoClick = false;
+            // The attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
+            NeedAutoClick = Reason == ClickReason.Held && !hasEnemy;
             return;
         }
-        else if (LockUnit is { Alive: true })
-            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
+        hasEnemy = true;
+        ChooseTarget(enemy);
         base.OnClick();
     }
 
@@ -79,6 +89,12 @@ public class InteractionAttackBtn : InteractionButtonBase
             return;
         Btn.Enabled = canAttack;
         GameEvents.ATTACK_BTN_STATUS.Raise(canAttack);
+    }
+
+    void LockNext()
+    {
+        if (Manager.Locked is not { Alive: true } && LockUnit is { Alive: true })
+            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
     }
 
     /// <summary>Ranged weapons have a longer range.</summary>

@@ -83,9 +83,6 @@ public abstract class InteractionButtonBase
 
     protected double PressTime { get; private set; }
 
-    /// <summary>The button has done something since the player pressed it.</summary>
-    protected bool HasActed => lastClickTime > PressTime;
-
     protected ResActBtnCfg Config { get; }
 
     /// <summary>How many targets are marked at once.</summary>

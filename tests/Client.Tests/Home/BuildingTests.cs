@@ -232,8 +232,8 @@ public sealed class BuildingTests
             TargetObjId = (int)ann.Entities.Single(entity => entity.Value.Prefab == "oak" && PositionOf(entity.Value) == tree).Key,
         });
         Vector2[] logs = [];
-        ann.Until(() => (logs = [.. ann.Entities.Values.Where(static entity => entity.Prefab == "log").Select(PositionOf)]).Length == 5);
-        Assert.All(logs, log => Assert.InRange(log.X, tree.X - 1, tree.X + 0.03f));
+        ann.Until(() => (logs = [.. ann.Entities.Values.Where(static entity => entity.Prefab == "log").Select(PositionOf)]).Length > 0);
+        Assert.InRange(Assert.Single(logs).X, tree.X - 1, tree.X + 0.03f);
 
         static Vector2 PositionOf(Common_Creature entity) =>
             new Vector2(Coordinate(entity, Tovrin.ValueType.PropPosX), Coordinate(entity, Tovrin.ValueType.PropPosZ)) / 100;

@@ -333,6 +333,17 @@ public sealed class ActionTests
             Manager.ReleaseBtn(InteractionManager.AttackButton);
             Manager.PressBtn(InteractionManager.AttackButton);
         }
+
+        // The enemy dies before the first hit.
+        stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
+        Advance(0.1f);
+        Manager.ReleaseBtn(InteractionManager.AttackButton);
+        Manager.PressBtn(InteractionManager.AttackButton);
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        stage.TakeRequests();
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
     });
 
     [Fact]

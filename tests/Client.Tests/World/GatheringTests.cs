@@ -39,12 +39,11 @@ public sealed class GatheringTests
         PassTimeUntil(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
         PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
         PassTimeUntil(() => !valley.Entities.ContainsKey(tree));
-        PassTimeUntil(() => valley.Entities.Values.Count(entity => entity.Prefab == "log") == 3);
+        PassTimeUntil(() => valley.Entities.Values.Any(entity => entity.Prefab == "log"));
 
         // The logs lie in front of the stump, as seen by the camera.
-        Assert.All(
-            valley.Entities.Values.Where(entity => entity.Prefab == "log"),
-            static log => Assert.True(log.Place.X + log.Place.Y < 3 + 14 + 0.03f, $"{log.Place}"));
+        var logs = valley.Entities.Values.Single(entity => entity.Prefab == "log").Place;
+        Assert.True(logs.X + logs.Y < 3 + 14 + 0.03f, $"{logs}");
         Assert.Contains("fir-stump", RoomRecord);
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
@@ -76,11 +75,9 @@ public sealed class GatheringTests
         PassTimeUntil(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && hasStopped);
 
         // An impatient player's next action starts when the current one ends.
-        uint[] stones = [.. valley.Entities.Where(entity => entity.Value.Prefab == "stone").Select(entity => entity.Key)];
-        Assert.Equal(3, stones.Length);
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[0]));
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[1]));
-        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
+        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.Single(entity => entity.Value.Prefab == "stone").Key));
+        Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder-broken", 15, -2)));
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 3);
     });
 
     [Fact]
