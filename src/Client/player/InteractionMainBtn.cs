@@ -68,7 +68,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
-        if (Press != PressState.None || Continues(Manager.CurrentAction))
+        if (Press != PressState.None || !CheckServerCurrentIdle() && Continues(Manager.CurrentAction))
             activeAt = Clock.RealTime;
         base.HandleFirstUnit();
         if (Seat != null)
@@ -91,7 +91,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             return 0;
         if (!HasEffect(unit, action))
             return 3; // If there is nothing else, a click tells the player why.
-        return HasGathered(SameAgain) && Continues(action) ? 1 : 2;
+        return HasGathered(SameAgain) && (action == pressedAction || action == Com_Actions.Pickup) ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
@@ -115,10 +115,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     /// <summary>
     /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't
-    /// want to pick flowers.
+    /// want to pick flowers. If the first action was to take something, they want whatever comes next.
     /// </summary>
     bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
-        || pressedAction == Com_Actions.Invalid && gathering.Contains(action);
+        || pressedAction is Com_Actions.Invalid or Com_Actions.Pickup && gathering.Contains(action);
 
     protected override void SetBtnStatus()
     {

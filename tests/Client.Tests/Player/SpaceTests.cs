@@ -37,7 +37,7 @@ public sealed class SpaceTests
         ("held", "flint 1, flint 2, flint 3", "flint flint flint"),
         ("held", "flint 1, mushroom 2, tent 1.5", "flint mushroom"),
         ("held", "flint 1, hunter 2", "flint"),
-        ("held", "meat 1, flint 2, stone 3", "meat stone"),
+        ("held", "meat 1, flint 2, stone 3", "meat stone flint"),
         ("held", "flint 1, meat 2, mushroom 3", "flint meat mushroom"),
         ("held", "chest 1, flint 2", "chest"),
         ("held", "tent 1, flint 4", "tent"),
