@@ -65,7 +65,7 @@ function DungeonFloor.HandleEvents(wnd)
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter', acceptsSpace = true,
       act = function()
-        -- Somebody else may have opened the way while the player was reading the question.
+        -- A teammate may have opened the portal while the player was reading the question.
         local portal = game.UnitManager:GetUnitByObjName 'portal03'
         if portal then return enter(portal) end
         goesDown = true

@@ -30,8 +30,11 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
     {
         // The designers may have removed items and offers since the last session.
         record.Wares?.RemoveAll(static item => !rules.Wares.ContainsKey(item.Good));
-        foreach (var stall in record.Camp.Stall.Values.Where(static stall => stall.Offers.Any(static offer => offer >= rules.Offers.Length)))
-            stall.Offers = [];
+        foreach (var stall in record.Camp.Stall.Values)
+        {
+            if (Array.Exists(stall.Offers, static offer => offer >= rules.Offers.Length))
+                stall.Offers = [];
+        }
         actions.On(Com_Actions.Buy, (player, entity, _) => entity is ShopItem item && Buy(player, item));
         actions.On(Com_Actions.Repair, (player, _, _) => Repair(player));
         room.On(ClientMessageID.ClientRoguelikeShopNpc, Client_Roguelike_ShopNpc.Parser, Sell);
