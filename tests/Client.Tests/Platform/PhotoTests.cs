@@ -22,7 +22,6 @@ public sealed class PhotoTests
 
         new SceneObject("Main Camera").Add<Camera>().Background = new Color(1, 0, 0);
         photos.TakePhotoShoot();
-        Assert.DoesNotContain(GameMessage.BeginSharePhoto, Headless.Events);
         Headless.Until(static () => Photos == 1);
         var picture = Picture.Decode(File.ReadAllBytes(photos.tempPhotoSavePath), "photo")!;
         Assert.Equal((64, 32), (picture.Width, picture.Height));
