@@ -108,10 +108,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 
     /// <summary>
-    /// Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.
+    /// Ghosts can't revive anybody, and living players only revive team members, even while they gather. The player's own seat isn't
+    /// marked.
     /// </summary>
-    protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner && (!OnlyGathers || Continues(action))
-        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit));
+    protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner
+        && (action == Com_Actions.Backtolife ? !Host.IsGhost && Manager.IsTeammate(unit) : !OnlyGathers || Continues(action));
 
     /// <summary>
     /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't

@@ -50,6 +50,7 @@ public sealed class SpaceTests
         ("twice", "flint 1, chest 2", "flint"), // pressed once too often
         ("twice", "rock 1, flint 2, log 3", "rock log"),
         ("twice", "chest 1, flint 2", "chest chest"),
+        ("twice", "fir 1, fallen 3", "fir fallen"),
         ("slow, twice", "flint 1, chest 2", "flint"),
         ("fought", "chest 1, flint 2", "chest"), // The player gathered the flint above long ago.
         ("again", "log 1, flint 1.5, log 3", "log log"),
