@@ -47,6 +47,7 @@ public partial class PlayerSelf
         if (!IsBusy)
             return false;
         postponed = action;
+        LetGoOfStick();
         return true;
     }
 

@@ -370,15 +370,20 @@ public sealed class ActionTests
             Move(Vector3.Zero);
         }
 
-        // The player clicks on the next thing while taking one, then runs away.
-        ReportAction(Com_Actions.Pickup, 7);
-        Manager.ClickUnit(Second);
-        Move(-Vector3.UnitZ);
-        Advance(0.1f);
-        ReportAction(Com_Actions.Invalid, 0);
-        stage.TakeRequests();
-        Advance(2);
-        Assert.Empty(stage.TakeRequests());
+        // The player clicks on the next thing while taking one, then runs away, or only releases two keys one after the other.
+        foreach (var (before, after, requests) in new[] { (Vector3.Zero, -Vector3.UnitZ, 0), (new Vector3(1, 0, 1), Vector3.UnitX, 1) })
+        {
+            Self.Skin!.Position = Vector3.Zero;
+            Move(before);
+            ReportAction(Com_Actions.Pickup, 7);
+            Manager.ClickUnit(Second);
+            Move(after);
+            Advance(0.1f);
+            Move(Vector3.Zero);
+            ReportAction(Com_Actions.Invalid, 0);
+            Advance(2);
+            Assert.Equal((after, requests), (after, stage.TakeRequests().Length));
+        }
 
         void ReportAction(Com_Actions action, int target) => stage.SendFromServer(
             ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = target });
