@@ -44,8 +44,8 @@ public partial class UnitManager
         return seen;
     }
 
-    static bool IsFought(UnitData data) =>
-        data.CanAction(Com_Actions.Attack) && data.Prop[ValueType.PropHealthCurrent] < data.Prop[ValueType.PropHealthMax];
+    bool IsFought(UnitData data) => data.CanAction(Com_Actions.Attack)
+        && (Self!.InFightState() || data.Prop[ValueType.PropHealthCurrent] < data.Prop[ValueType.PropHealthMax]);
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)

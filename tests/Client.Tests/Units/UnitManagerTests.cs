@@ -118,13 +118,14 @@ public sealed class UnitManagerTests
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
 
-        // A creature fades too, but stays a target while somebody is fighting it.
+        // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.
         friend.Data!.actions.Add(Com_Actions.Attack);
         friend.Data.Prop[ValueType.PropHealthMax] = 9;
-        foreach (int health in new[] { 9, 8 })
+        foreach (var (health, fights, target) in new[] { (9, false, other), (8, false, friend), (9, true, friend) })
         {
             friend.Data.Prop[ValueType.PropHealthCurrent] = health;
-            Assert.Same(health < 9 ? friend : other, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
+            self.Data!.FightState = fights;
+            Assert.Same(target, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
         }
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 
