@@ -489,8 +489,13 @@ sealed partial class DungeonRun(
         if (takers.Length == 0)
             return;
         int next = 0;
-        foreach (var loot in Room.Entities.OfType<DroppedItem>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
-            inventory.PickUp(takers[next++ % takers.Length], loot);
+        foreach (var loot in inventory.Collect(static item => item is { IsNew: true, By: 0 }))
+        {
+            for (int i = loot.What.Count; i > 0; i--)
+                loot.What.Count -= inventory.Give(takers[next++ % takers.Length], loot.What with { Count = 1 }, isNew: true);
+            if (loot.What.Count > 0)
+                inventory.PlaceOnGround(loot);
+        }
     }
 
     /// <summary>Returns the items that players have left on a previous floor. What doesn't fit into their bags is mailed.</summary>

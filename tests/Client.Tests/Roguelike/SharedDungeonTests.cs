@@ -444,6 +444,24 @@ public sealed class SharedDungeonTests
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
+    [Fact]
+    public void Loot_IsDividedEvenly() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        Strike(bob, bobMessages, () => HitsOnBoss(bobMessages).Length > 0);
+        Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
+        ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        Headless.Until(() => Received(annMessages) + Received(bobMessages) == 8);
+        Assert.Equal(4, Received(annMessages));
+
+        static int Received(ReceivedMessages messages) => messages.All(ServerMessageID.ServerBagNtf, Server_Bag_Ntf.Parser)
+            .Where(static message => message.ReasonType == item_reason_type.PickUp).SelectMany(static message => message.Addinfo)
+            .Sum(static item => item.Num);
+    });
+
     /// <summary>The client names the boss several times as a target, and then claims to have just entered the room.</summary>
     [Fact]
     public void Skill_HitsEachEnemyOnceAndCoolsDown() => FreshClient.Run(static () =>
