@@ -11,7 +11,8 @@ local minute <const> = 60
 -- running.
 local unanswered, refusals, isRunning = {}, {}, false
 
-Net.Listen('Server_EnterGame_res', function() refusals = {} end)
+-- The server repeats the invitations that are still open.
+Net.Listen('Server_EnterGame_res', function() unanswered, refusals = {}, {} end)
 
 local function show(invitation)
   local from, now = invitation.from, CS.UtilFunc.ServerNow
@@ -30,15 +31,10 @@ local function show(invitation)
   })
 end
 
--- The window closes with the room, and opens again in the next one, even after a lost connection. Players who leave the game no longer
--- answer.
+-- The window closes with the room, and opens again in the next one.
 local function showAll()
   while unanswered[1] do
-    if LoginFlow.stage == 'login' or LoginFlow.stage == 'roles' then
-      unanswered = {}
-    elseif LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then
-      show(unanswered[1])
-    end
+    if LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then show(unanswered[1]) end
     Task.Wait(0)
   end
   isRunning = false

@@ -200,16 +200,25 @@ public sealed class InvitationTests
                 Disconnect();
         };
         bobConnection.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
-        AwaitInvitation();
+        AwaitRoom();
+        AwaitInvitation("Bob");
 
-        // After a longer disconnect, the client has to enter the game again. It keeps even what the server doesn't repeat.
+        // After a longer disconnect, the client has to enter the game again. The server repeats the invitation until it withdraws it.
+        client.Realm.Database.Run(() => client.Realm.GameTokens.Revoke(client.Role.Card.RoleId));
+        Disconnect();
+        AwaitRoom();
+        AwaitInvitation("Bob");
         client.Realm.Database.Run(() =>
         {
             client.Realm.GameTokens.Revoke(client.Role.Card.RoleId);
             client.Realm.Invitations.Take(static _ => true);
         });
         Disconnect();
-        AwaitInvitation();
+        AwaitRoom();
+        client.Realm.Database.Run(() => lobby.Send(
+            client.Role.Card.RoleId, ServerMessageID.ServerGuildInviteRsp,
+            new Server_Guild_Invite_Rsp { Guildname = "Millers", Inviter = "Cid" }));
+        AwaitInvitation("Cid");
 
         void Disconnect()
         {
@@ -219,16 +228,20 @@ public sealed class InvitationTests
             roomPeer.Drop();
         }
 
-        void AwaitInvitation()
+        void AwaitRoom()
         {
             client.Player.Await("reconnecting");
             client.Player.Await("room");
+        }
+
+        static void AwaitInvitation(string inviter)
+        {
             Headless.Until(static () =>
             {
                 Headless.FrameWithServer(0.05); // invitations are shown after a moment
                 return GRoot.Instance.GetChild("InvitationWnd") != null;
             });
-            Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild("text")!.Text);
+            Assert.Contains(inviter, ((LuaWindow)GRoot.Instance.GetChild("InvitationWnd")!).ContentPane!.GetChild("text")!.Text);
         }
     });
 
