@@ -33,12 +33,15 @@ local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 -- do this by themselves. Until players can react, they mean what was there before. If they have caused the change, they know what comes
 -- next, but may press the same key once too often.
 -- press: the press that caused it. By default, the one that is being handled
--- hasEnded: something has ended. If it ended by itself, players who press a key again and again go on with what they did before.
+-- hasEnded: a window closes. If it does so by itself, players who press a key again and again go on with what they did before, unless
+-- another window still interrupts them.
 function UIManager:Interrupt(press, hasEnded)
   local soon = CS.Clock.RealTime + reactionTime
   local isExpected = press or pressFrame == CS.Clock.Frame
+  local interrupting = 0 -- including the window that closes
+  for _, wnd in pairs(self.open) do interrupting = interrupting + (wnd.interrupts and 1 or 0) end
   ignoredUntil = { other = isExpected and 0 or soon }
-  if isExpected or not hasEnded then ignoredUntil[press or lastPress] = soon end
+  if isExpected or not hasEnded or interrupting > 1 then ignoredUntil[press or lastPress] = soon end
 end
 
 -- Whether a press counts. What players press again and again doesn't count until they pause.

@@ -544,6 +544,7 @@ public sealed class WindowTests
             function Cancel() uiMgr:CloseWindow('QuestionWnd', true) end
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
+            function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
@@ -576,6 +577,8 @@ public sealed class WindowTests
             ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
             ("R 0.2 Fall() 0.2 R 0.2 R 0.2 Rise() 0.2 R 0.2 R 0.2 R", "otherother"),
             ("R 0.2 Ask(true) 0.2 R 0.2 Cancel() 0.2 R 0.2 R 0.2 R", "otherother"),
+            ("Space 0.2 Talk() 0.1 Ask(true) 0.1 End() 0.2 Space 0.2 Space 0.2 Space 0.2 Space", "world"),
+            ("Space 0.2 Trade() 0.1 Fall() 0.2 Space 0.2 Space 0.2 Space 0.2 Space 0.6 Space Rise()", "worldworld"),
         })
         {
             LuaInstance.luaEnv.Run("""
