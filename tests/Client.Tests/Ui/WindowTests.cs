@@ -523,6 +523,13 @@ public sealed class WindowTests
         Tick();
         Tick();
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
+
+        // Behind another window, it comes to the front first.
+        Press(Key.B);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('CraftWnd')");
+        Headless.Step(1);
+        Press(Key.B);
+        Assert.Equal("MainWnd CraftWnd", PressEscape());
     });
 
     /// <summary>
