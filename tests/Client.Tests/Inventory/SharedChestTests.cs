@@ -134,18 +134,16 @@ public sealed class SharedChestTests
                 """);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 1);
 
-            // So does the menu of the player, which one Escape closes.
+            // So does the player's own menu, which opens with a right click. One Escape closes it.
             LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
             Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && !self.PlayerSelf.IsLocked());
-            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
-            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
+            OpenMenuOfBob();
             Choose("friends.give");
             Choose("goods.berries");
             LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:SetAmount(1)");
             Press(((LuaWindow)GRoot.Instance.GetChild("AmountWnd")!).ContentPane!.GetChild("yes")!);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 2);
-            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
-            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
+            OpenMenuOfBob();
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Escape));
             Headless.Step(0.1);
             Assert.False(GRoot.Instance.HasAnyPopup);
@@ -189,11 +187,20 @@ public sealed class SharedChestTests
                 Press(((GList)menu).Children.First(row => row.Text == LoginDriver.Text(text)));
             }
 
-            static void Press(GObject part)
+            void OpenMenuOfBob()
             {
-                var at = part.LocalToGlobal(part.Size / 2);
+                Headless.Step(0.2); // The window before has to fade out.
+                Headless.PassTimeUntil(SeesBob);
+                Click(seen with { Y = Screen.Height - seen.Y }, button: 3);
+                Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
+            }
+
+            static void Press(GObject part) => Click(part.LocalToGlobal(part.Size / 2), button: 1);
+
+            static void Click(Vector2 at, int button)
+            {
                 foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-                    ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: 1, Clicks: 1));
+                    ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: button, Clicks: 1));
                 Headless.Step(0.1);
             }
 

@@ -277,7 +277,7 @@ public sealed class ActionTests
         const int Dying = 2;
         stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = Dying, ObjId = (int)Third });
         Advance(0.1f);
-        Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
+        Assert.Equal((0u, 0u), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
         Advance(1.1f);
         Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
 
@@ -319,7 +319,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Third, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
-        foreach (uint enemy in new[] { First, Third, Second })
+        foreach (uint enemy in new[] { First, Third })
         {
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
@@ -334,10 +334,17 @@ public sealed class ActionTests
             Manager.PressBtn(InteractionManager.AttackButton);
         }
 
+        // The hare leaves the player alone, so one press too many doesn't attack it.
+        Advance(0.5f);
+        Assert.Empty(stage.TakeRequests());
+        Advance(1);
+        Assert.Equal((int)Second, stage.TakeRequests()[0].TargetObjId);
+
         // The enemy dies before the first hit.
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Second });
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
-        Advance(0.1f);
+        Advance(2.1f);
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Manager.PressBtn(InteractionManager.AttackButton);
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
@@ -662,30 +669,16 @@ public sealed class ActionTests
         Assert.Equal("It's too dark. I need a light.", stage.ChatLines[^1]);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
-        // Other players have a menu.
+        // Other players cover nothing.
         var otherPlayer = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
         otherPlayer.Data!.NewType = NewUnitType.Player;
         otherPlayer.Data.actions.Add(Com_Actions.Givealltoplayer);
-        UnitBase? clicked = null;
-        GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
-        Click(Third);
-        Assert.Same(otherPlayer, clicked);
-
-        // They don't cover what the player can use.
-        clicked = null;
         stage.TakeRequests();
         var covered = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         otherPlayer.Skin!.Position = covered.Skin!.Position + Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
         Assert.Same(otherPlayer, GameApp.Instance.UnitManager.GetSeen(covered.Skin.HalfHeadUpPosition));
         Click(First);
-        Assert.Null(clicked);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
-
-        // The portal of a camp offers no action, but players walk into it.
-        covered.Data!.actions.Clear();
-        covered.Data.Prefab = "portal03";
-        Click(First);
-        Assert.Null(clicked);
 
         static void Click(uint id)
         {
