@@ -26,7 +26,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
     {
         if (HomeMainBtn is not { } main)
             return;
-        LockUnit = main.CurrentIsExtendInteraciton || Manager.IsFriendHome ? null : main.LockUnit;
+        LockUnit = Manager.IsFriendHome ? null : main.LockUnit;
         if (!Host.InControl())
             SetBtnStatus();
     }

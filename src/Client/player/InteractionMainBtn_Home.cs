@@ -90,7 +90,8 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     void SetExtendGroundIcon()
     {
         Manager.FinalPreSelectList.Clear();
-        ShowAction(LockUnitAction = Com_Actions.Unlock, "ui://Homeland/extend");
+        (LockUnit, LockUnitAction) = (null, Com_Actions.Unlock);
+        ShowAction(LockUnitAction, "ui://Homeland/extend");
 
         // A click still shows which conditions are missing.
         Btn.Grayed = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is not
