@@ -4,6 +4,7 @@
 local Building = require 'Building'
 local Limit = require 'Limit'
 local Net = require 'Net'
+local Notices = require 'Notices'
 local Text = require 'Text'
 
 local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
@@ -113,6 +114,7 @@ return function(wnd)
       title = Text 'market.title', yes = Text 'camp.take',
       text = Text('market.sell', price, Text 'goods.gold', 1, Text(product.Data.Name)),
       act = function()
+        if not product.Alive then return Notices.Show(Text 'camp.gone') end -- somebody else was faster
         purchase = { unit = product.Data.UserObjId, item = tables:GetResitem_templateList():GetItem(product.Data.Prefab).ID }
         Net.Send('Client_Play_Action_Req', { target_obj_id = purchase.unit, action_type = CS.Com_Actions.Buy })
       end,

@@ -220,12 +220,26 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Buy);
         LuaInstance.luaEnv.Run("require 'DungeonCamp'(uiMgr:OpenWindow('MainWnd', false))"); // as in the dungeon
         stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
-        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
-        Assert.Empty(stage.TakeRequests());
-        var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
-        Assert.StartsWith("Trade 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
-        question.GetChild("yes")!.Dispatch(UIEvent.Click);
+        Assert.StartsWith("Trade 3 × Gold nugget for 1 × ", Ask().GetChild("question")!.Text);
+        Ask().GetChild("yes")!.Dispatch(UIEvent.Click);
         Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var request] ? (request.TargetObjId, request.ActionType) : default);
+
+        // Another player buys it first.
+        var question = Ask();
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        Advance(0.1f);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        question.GetChild("yes")!.Dispatch(UIEvent.Click);
+        Assert.Equal(["Sold out"], toasts);
+        Assert.Empty(stage.TakeRequests());
+
+        GComponent Ask()
+        {
+            DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+            Assert.Empty(stage.TakeRequests());
+            return ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
+        }
     });
 
     [Fact]
