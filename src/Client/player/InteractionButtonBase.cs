@@ -289,7 +289,7 @@ public abstract class InteractionButtonBase
 
     void HandleAutoClick()
     {
-        if (!NeedAutoClick || Host.IsLocked() || !CheckServerCurrentIdle() || Clock.RealTime - lastClickTime < ClickTime)
+        if (!NeedAutoClick || Host.IsLocked() || Host.IsCasting || !CheckServerCurrentIdle() || Clock.RealTime - lastClickTime < ClickTime)
             return;
         if (Press != PressState.None)
             Press = PressState.Long;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Scenes;
 using PallixResource;
 using Tovrin;
@@ -29,6 +30,8 @@ public partial class PlayerSelf
     /// <summary>The marked targets of the aimed skill.</summary>
     public List<UnitBase> SkillSelectTargets { get; set; } = [];
 
+    (Vector3 Position, double End) slowCast;
+
     /// <summary>The last state of the stick; -1 if no skill is aimed.</summary>
     int releaseState = -1;
 
@@ -46,6 +49,9 @@ public partial class PlayerSelf
 
     public bool SkillEffectCreated { get; private set; }
 
+    /// <summary>The player is casting a slow skill. Moving interrupts it.</summary>
+    internal bool IsCasting => Clock.RealTime < slowCast.End && Skin?.Position == slowCast.Position;
+
     /// <summary>The target if the player doesn't aim: the locked unit, or the target of the attack button.</summary>
     static UnitBase? LikelyTarget => GameApp.Instance.InteractionManager.Locked is { Alive: true } locked
         ? locked
@@ -53,7 +59,6 @@ public partial class PlayerSelf
 
     public void OnRecvRightSkillStick(GEvent e)
     {
-        GameApp.Instance.InteractionManager.BreakAutoClickState();
         if (e.Data is not ClientLua_JoystickRight stick || !Alive)
             return;
         releaseState = stick.ReleaseState;
@@ -232,7 +237,10 @@ public partial class PlayerSelf
             return;
         }
         if (skill.Spelltime != 0)
+        {
             LetGoOfStick(); // Walking on would interrupt the skill.
+            slowCast = (Skin!.Position, Clock.RealTime + skill.Spelltime);
+        }
         SendSkillReq(status: 0, targets, SKillTargetPos, SkillAngle, skill.ID, attackType: 1);
         if (skill.Spelltime != 0)
             GameEvents.SetProgressBarTime.Raise();

@@ -218,6 +218,27 @@ public sealed class SkillTests
     });
 
     [Fact]
+    public void Attack_GoesOnAfterASkill() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        Self.Data!.actions.Add(Com_Actions.Attack);
+        AddButton("attack_btn");
+        Advance(0.1f);
+        Manager.ClickUnit(Near);
+        foreach (int seconds in new[] { 0, 2 })
+        {
+            (row.AOEtype, row.DirectionRadius, row.Spelltime) = (Circle, 3, seconds);
+            Advance(1);
+            MoveStick(ClientLua_JoystickRight.Cast);
+            stage.TakeRequests();
+            Advance(1);
+            Assert.Equal((seconds, seconds == 0), (seconds, stage.TakeRequests().Length > 0));
+            Advance(1.5f);
+            Assert.NotEmpty(stage.TakeRequests());
+        }
+    });
+
+    [Fact]
     public void HealedPlayer_SeesHowMuch() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
