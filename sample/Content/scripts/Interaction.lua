@@ -28,7 +28,7 @@ local function explainPress(hasTarget, isAttack)
   if isBeside and not isInLight(enemy) or not hasTarget and not isInLight(player) then
     Notices.Show(Text 'hud.dark')
   elseif isAttack and not hasTarget then
-    Notices.Show(Text(noEnemy))
+    Notices.Show(Text(isBeside and 'hud.peaceful' or noEnemy))
   end
 end
 

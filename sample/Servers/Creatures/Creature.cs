@@ -78,6 +78,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
     }
 
+    /// <summary>It is peaceful if it doesn't attack by itself, and nobody has hurt it.</summary>
+    int Camp => kind.Fight is { Sight: > 0 } || health < kind.Health ? 0 : CharacterAppearance.PeacefulCamp;
+
     Server_Pos_Sync Describe(double now)
     {
         var (x, z) = Hundredths(PositionAt(now));
@@ -122,6 +125,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
                         CharacterAppearance.Value(Property.PropHealthCurrent, kind.Health == 0 ? 1 : health),
                         CharacterAppearance.Value(Property.PropHealthMax, Math.Max(1, kind.Health)),
                         CharacterAppearance.Value(Property.PropCompFlag, kind.Health == 0 ? 0 : HasHealth),
+                        CharacterAppearance.Value(Property.PropFightCamp, Camp),
                         CharacterAppearance.Value(Property.PropPosX, x),
                         CharacterAppearance.Value(Property.PropPosZ, z),
                         CharacterAppearance.Value(Property.PropRotation, walk.Heading),
@@ -215,7 +219,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     void SetHealth(int newHealth)
     {
         health = newHealth;
-        Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(this, (Property.PropHealthCurrent, health)));
+        Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
+            this, (Property.PropHealthCurrent, health), (Property.PropFightCamp, Camp)));
     }
 
     /// <summary>Makes it dead because it was killed before the room started.</summary>

@@ -14,6 +14,9 @@ static class CharacterAppearance
     /// <summary>The client's code for figures that are drawn from four sides.</summary>
     public const int FromFourSides = 1;
 
+    /// <summary>Players and peaceful animals are on the same side: the attack button doesn't choose them by itself.</summary>
+    public const int PeacefulCamp = 1;
+
     /// <summary>The color of hair if the player hasn't chosen one.</summary>
     static readonly AvatarColor brownHair = new() { Part = 1, R = 112, G = 66, B = 40 };
 
@@ -34,6 +37,7 @@ static class CharacterAppearance
             {
                 Value(Property.PropShadowsize, 200),
                 Value(Property.PropFaced, FromFourSides),
+                Value(Property.PropFightCamp, PeacefulCamp),
             },
         },
         Animupdate = new Server_AnimState_Update { ObjId = id, Build = "player_nude", ScaleX = 1, ScaleY = 1 },

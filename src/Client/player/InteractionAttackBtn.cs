@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Ui;
 using Tovrin;
 
@@ -12,11 +11,6 @@ public class InteractionAttackBtn : InteractionButtonBase
         FilterBehaviour.EnemyPlayer, FilterBehaviour.EnemySummon, FilterBehaviour.ReverseHatredUnit,
         FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
     ];
-
-    /// <summary>For this many seconds after a fight, players who press once too often don't want to attack an animal that leaves them alone.</summary>
-    const double Pause = 2;
-
-    (string Kind, double Time) lastFight = ("", -Pause);
 
     /// <summary>The player has pressed the button for an enemy. Without one, a held button waits until an enemy comes near.</summary>
     bool hasEnemy;
@@ -80,16 +74,6 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override int Compare(UnitBase one, UnitBase other) => TargetOrder.Compare(one, other, enemiesFirst);
 
-    protected override void HandleFirstUnit()
-    {
-        base.HandleFirstUnit();
-        if (NeedAutoClick && Manager.Locked is { Alive: true } enemy)
-            lastFight = (enemy.Data.Prefab, Clock.RealTime);
-        else if (Clock.RealTime < lastFight.Time + Pause && LockUnit?.Data is { } next && next.Prefab != lastFight.Kind
-            && !Manager.HatredLst.Contains(next.UserObjId))
-            LockUnit = null;
-    }
-
     protected override void HandleFinalePreSelectList()
     {
         if (Manager.CurrentLockObjectID != 0)
@@ -109,8 +93,9 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     void LockNext()
     {
-        if (Manager.Locked is not { Alive: true } && LockUnit is { Alive: true })
-            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
+        // An enemy comes before a peaceful animal that the player has selected.
+        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked || locked.IsSameCamp(Host)))
+            Manager.CurrentLockObjectID = enemy.Data.UserObjId;
     }
 
     /// <summary>Ranged weapons have a longer range.</summary>

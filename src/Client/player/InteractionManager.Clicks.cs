@@ -78,6 +78,8 @@ public sealed partial class InteractionManager
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
+        else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && CurrentLockObjectID != unit.Data.UserObjId)
+            CurrentLockObjectID = unit.Data.UserObjId; // Players may only be curious about a peaceful animal. The next click attacks it.
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else

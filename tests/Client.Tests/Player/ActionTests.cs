@@ -291,7 +291,7 @@ public sealed class ActionTests
         const int Dying = 2;
         stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = Dying, ObjId = (int)Third });
         Advance(0.1f);
-        Assert.Equal((0u, 0u), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
+        Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
         Advance(1.1f);
         Assert.Equal(Third, Manager.GetTargetID(InteractionManager.AttackButton));
 
@@ -333,7 +333,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Third, "bramblehog", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
-        foreach (uint enemy in new[] { First, Third })
+        foreach (uint enemy in new[] { First, Third, Second })
         {
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
@@ -348,17 +348,10 @@ public sealed class ActionTests
             Manager.PressBtn(InteractionManager.AttackButton);
         }
 
-        // The hare leaves the player alone, so one press too many doesn't attack it.
-        Advance(0.5f);
-        Assert.Empty(stage.TakeRequests());
-        Advance(1);
-        Assert.Equal((int)Second, stage.TakeRequests()[0].TargetObjId);
-
         // The enemy dies before the first hit.
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Second });
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
-        Advance(2.1f);
+        Advance(0.1f);
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Manager.PressBtn(InteractionManager.AttackButton);
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });

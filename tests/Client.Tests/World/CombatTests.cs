@@ -63,6 +63,29 @@ public sealed class CombatTests
     });
 
     [Fact]
+    public void PeacefulAnimal_IsOnlyAttackedOnPurpose() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-7, 7), room: """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var actions = GameApp.Instance.InteractionManager;
+        uint animal = 0;
+        PassTimeUntil(() => (animal = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
+        var properties = GameApp.Instance.UnitManager.GetUnitByObjId(animal)!.Data!.Prop;
+        int health = properties[ValueType.PropHealthCurrent];
+        actions.PressBtn(InteractionManager.AttackButton);
+        Step(1);
+        actions.ReleaseBtn(InteractionManager.AttackButton);
+        Assert.Equal(0u, actions.CurrentLockObjectID);
+        actions.ClickUnit(animal);
+        Step(2);
+        Assert.Equal((animal, health), (actions.CurrentLockObjectID, properties[ValueType.PropHealthCurrent]));
+        actions.ClickUnit(animal);
+        PassTimeUntil(() => properties[ValueType.PropHealthCurrent] < health);
+        PassTimeUntil(() => actions.GetTargetID(InteractionManager.AttackButton) == animal); // Now it fights.
+    });
+
+    [Fact]
     public void HelperWhoWalksAway_EndsTheRescue() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(roleParts: """ "body": { "health": 0, "ghost": true } """);
