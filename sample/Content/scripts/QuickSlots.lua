@@ -117,7 +117,8 @@ return function(window)
 
   local function toggleWindow(name)
     return function()
-      if uiMgr:IsShowing(name) then uiMgr:CloseWindow(name, true, true) else uiMgr:OpenWindow(name, true) end
+      local wnd = uiMgr.open[name]
+      if not wnd then uiMgr:OpenWindow(name, true) elseif wnd == uiMgr:TopWindow() then wnd:Close() else wnd.window:BringToFront() end
     end
   end
 

@@ -204,7 +204,7 @@ end
 
 -- The top window with a function for the key gets it. Windows behind a modal window or the community board get no keys.
 -- While the player is typing, only Escape works. In the main window, it only ends the typing. The key that opened a window also closes it,
--- or brings it to the front if another window is above it.
+-- unless another window is above it.
 local function handleKey(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
@@ -226,8 +226,7 @@ local function handleKey(key)
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
-      local use = wnd.keys[key] or wnd.openingKey == key and function()
-        if wnd ~= UIManager:TopWindow() then return wnd.window:BringToFront() end
+      local use = wnd.keys[key] or wnd.openingKey == key and wnd == UIManager:TopWindow() and function()
         -- The player may press the key twice before the window appears.
         if CS.Clock.Frame > wnd.openedInFrame + 1 then wnd:Close() end
       end

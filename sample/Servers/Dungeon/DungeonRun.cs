@@ -491,8 +491,12 @@ sealed partial class DungeonRun(
         int next = 0;
         foreach (var loot in inventory.Collect(static item => item is { IsNew: true, By: 0 }))
         {
-            for (int i = loot.What.Count; i > 0; i--)
-                loot.What.Count -= inventory.Give(takers[next++ % takers.Length], loot.What with { Count = 1 }, isNew: true);
+            for (int full = 0; loot.What.Count > 0 && full < takers.Length;)
+            {
+                int taken = inventory.Give(takers[next++ % takers.Length], loot.What with { Count = 1 }, isNew: true);
+                loot.What.Count -= taken;
+                full = taken > 0 ? 0 : full + 1;
+            }
             if (loot.What.Count > 0)
                 inventory.PlaceOnGround(loot);
         }

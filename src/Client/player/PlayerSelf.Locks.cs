@@ -47,7 +47,6 @@ public partial class PlayerSelf
         if (!IsBusy)
             return false;
         postponed = action;
-        LetGoOfStick();
         return true;
     }
 

@@ -20,15 +20,14 @@ public partial class PlayerSelf
     {
         if (e?.Data is not Vector3 direction)
             return;
+        if (!(Continues(direction.X, JoysticksMoveDir.X) && Continues(direction.Z, JoysticksMoveDir.Z)))
+            postponed = null;
         JoysticksMoveDir = direction;
         bool onlyReleases = Continues(direction.X, ignoredStick.X) && Continues(direction.Z, ignoredStick.Z);
         ignoredStick = onlyReleases ? direction : Vector3.Zero;
         KeepMoveBtnTouched = !onlyReleases;
         if (KeepMoveBtnTouched)
-        {
             GameApp.Instance.InteractionManager.BreakAutoClickState();
-            postponed = null;
-        }
 
         if (KeepMoveBtnTouched && !IsLocked())
             SetMoveDir2JoystickDir();

@@ -83,9 +83,9 @@ function MainWnd:Init()
   Interaction(self)
   self.stopSkills = Skills(self)
   self:OnWorldEvent('onRightClick', function(event)
-    local unit = CS.GameApp.Instance.UnitManager:GetSeen(Building.GroundAt(event.InputEvent.Position))
-    if not unit or not unit.IsPlayer then return end
-    PlayerMenu.Open(self, { id = ('%d'):format(unit.Data.UserId), name = unit.Data.Name, state = 'there' })
+    local at = Building.GroundAt(event.InputEvent.Position)
+    local player = CS.GameApp.Instance.UnitManager:GetSeen(at, function(unit) return unit.IsPlayer end)
+    if player then PlayerMenu.Open(self, { id = ('%d'):format(player.Data.UserId), name = player.Data.Name, state = 'there' }) end
   end)
   self:OnMessage('Server_AnimState_Update', function(change) self:UpdatePortrait(change.obj_id) end)
   self:OnEvent('OnJAnimAssetsLoadComplete', function(id) self:UpdatePortrait(id) end)
