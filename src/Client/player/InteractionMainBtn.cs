@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Ui;
 using Tovrin;
@@ -37,6 +38,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>When the player last held the button or did what they had pressed it for.</summary>
     double activeAt;
 
+    /// <summary>Where the player has gathered something. Until they move on, they want what has fallen to the ground before anything else.</summary>
+    Vector3? workplace;
+
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
@@ -70,6 +74,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (Press != PressState.None || !CheckServerCurrentIdle() && Continues(Manager.CurrentAction))
             activeAt = Clock.RealTime;
+        if (!CheckServerCurrentIdle() && gathering.Contains(Manager.CurrentAction))
+            workplace = Host.Skin!.Position;
         base.HandleFirstUnit();
         if (Seat != null)
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
@@ -91,7 +97,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             return 0;
         if (!HasEffect(unit, action))
             return 3; // If there is nothing else, a click tells the player why.
-        return HasGathered(SameAgain) && (action == pressedAction || action == Com_Actions.Pickup) ? 1 : 2;
+        bool isLoot = action == Com_Actions.Pickup;
+        return HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

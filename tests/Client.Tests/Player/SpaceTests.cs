@@ -58,6 +58,7 @@ public sealed class SpaceTests
         ("again", "log 1, chest 2", "log chest"),
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
+        ("mined before", "flint 1, stone 2", "stone"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -89,7 +90,7 @@ public sealed class SpaceTests
     static string PressSpace(ActionStage stage, string when, string around)
     {
         Advance(2.1f); // Otherwise, the press would continue the one before.
-        Self.Skin!.Position = Vector3.Zero;
+        Self.Skin!.Position = Vector3.UnitY * (Self.Skin.Position.Y + 0.001f); // The player has moved on.
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = when is "dark" or "torch" ? day_night_type.Night : day_night_type.Day;
@@ -104,13 +105,13 @@ public sealed class SpaceTests
         bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
-        if (when == "fought")
+        if (when is "fought" or "mined before")
         {
-            ReportAction(Com_Actions.Attack, First);
+            ReportAction(when == "fought" ? Com_Actions.Attack : Com_Actions.Mine, First);
             Advance(0.2f);
             ReportAction(Com_Actions.Invalid, 0);
         }
-        Advance(0.2f);
+        Advance(when == "mined before" ? 3 : 0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
