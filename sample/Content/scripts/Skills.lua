@@ -58,10 +58,8 @@ return function(wnd)
     end
   end
 
-  -- click: a right click, which must not open a player's menu then
-  local function cancel(click)
+  local function cancel()
     if not aimedSkill then return end
-    if click then click:PreventDefault() end
     local skill = aimedSkill
     aimedSkill = nil
     sendSkill(skill, cancelled)
@@ -148,7 +146,7 @@ return function(wnd)
   wnd:OnMessage('Server_Player_Attack_Rsp', function(response)
     if response.result ~= 0 then game.GameData.Self.PlayerSelf:ShowTalk_ntf(notYet) end
   end)
-  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function() cancel() end)
+  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateButtons)
   showSkills()
   return function()

@@ -47,15 +47,30 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        if (GameApp.Instance.UnitManager.GetSeen(position, HasUse) is { Data: { } data })
+        if (Clicked(position) is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
             Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
     }
 
-    /// <summary>Other players only count if there is something to do with them, such as to revive them. They stand in front of everything.</summary>
-    bool HasUse(UnitBase unit) =>
-        !unit.IsPlayer || Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
+    /// <summary>
+    /// Other players don't cover what can be used, such as the chest or the door that they stand at. Trees do: they are everywhere, and large
+    /// enough to click beside somebody.
+    /// </summary>
+    /// <returns>Null for the ground.</returns>
+    UnitBase? Clicked(Vector3 position)
+    {
+        var units = GameApp.Instance.UnitManager;
+        var seen = units.GetSeen(position);
+        if (seen is not { IsPlayer: true } || CanUse(seen))
+            return seen;
+        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered))
+            return covered;
+        return GameApp.Instance.LevelManager?.WorldMap is DefaultWorldMap map && map.IsExit(position) ? null : seen;
+
+        bool CanUse(UnitBase unit) => unit.Data!.Prefab == RogueLikeCampWorldMap.Portal
+            || Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
+    }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
     public void ClickUnit(uint objId) => Host?.DoWhenFree(() =>
@@ -63,6 +78,10 @@ public sealed partial class InteractionManager
         if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
             Click(host, unit);
     });
+
+    /// <summary>In a fight, nobody wants the menu of a friend who is in the way.</summary>
+    bool IsEnemyNear(PlayerSelf host) => FilterTargetList.Exists(unit =>
+        unit.SqrLengthWithHost < MaxLockSqrLength && unit.Data!.CanAction(Com_Actions.Attack) && !unit.IsSameCamp(host));
 
     void Click(PlayerSelf host, UnitBase unit)
     {
@@ -74,6 +93,8 @@ public sealed partial class InteractionManager
             OnlyGoTo(host, unit, PlayerSelf.TooDark);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
             OnlyGoTo(host, unit, NotInFight);
+        else if (unit.IsPlayer && !IsEnemyNear(host) && !Btns.Values.Any(button => button.HasAction(unit, out _)))
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet

@@ -13,6 +13,9 @@ public static partial class GameEvents
     /// <summary>Raised by scripts when the player clicks on the world.</summary>
     public static readonly GameEvent<Vector2> LevelMsg_ClickOnScene = new(GameMessage.LevelMsg_ClickOnScene);
 
+    /// <summary>The player has clicked on another player, and no action is possible.</summary>
+    public static readonly GameEvent<UnitBase> LevelMsg_ClickOnPlayer = new(GameMessage.LevelMsg_ClickOnPlayer);
+
     /// <summary>Raised by scripts to let the player walk somewhere.</summary>
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> LevelMsg_RoleStartPathfinding =
         new(GameMessage.LevelMsg_RoleStartPathfinding);

@@ -134,16 +134,18 @@ public sealed class SharedChestTests
                 """);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 1);
 
-            // So does the player's own menu, which opens with a right click. One Escape closes it.
+            // So does the menu of the player, which one Escape closes.
             LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
             Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && !self.PlayerSelf.IsLocked());
-            OpenMenuOfBob();
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
             Choose("friends.give");
             Choose("goods.berries");
             LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:SetAmount(1)");
             Press(((LuaWindow)GRoot.Instance.GetChild("AmountWnd")!).ContentPane!.GetChild("yes")!);
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 2);
-            OpenMenuOfBob();
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(units.GetUnitByUserId((long)receiver)!);
+            Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Escape));
             Headless.Step(0.1);
             Assert.False(GRoot.Instance.HasAnyPopup);
@@ -187,20 +189,11 @@ public sealed class SharedChestTests
                 Press(((GList)menu).Children.First(row => row.Text == LoginDriver.Text(text)));
             }
 
-            void OpenMenuOfBob()
+            static void Press(GObject part)
             {
-                Headless.Step(0.2); // The window before has to fade out.
-                Headless.PassTimeUntil(SeesBob);
-                Click(seen with { Y = Screen.Height - seen.Y }, button: 3);
-                Headless.PassTimeUntil(static () => GRoot.Instance.HasAnyPopup);
-            }
-
-            static void Press(GObject part) => Click(part.LocalToGlobal(part.Size / 2), button: 1);
-
-            static void Click(Vector2 at, int button)
-            {
+                var at = part.LocalToGlobal(part.Size / 2);
                 foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-                    ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: button, Clicks: 1));
+                    ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: 1, Clicks: 1));
                 Headless.Step(0.1);
             }
 

@@ -676,16 +676,34 @@ public sealed class ActionTests
         Assert.Equal("It's too dark. I need a light.", stage.ChatLines[^1]);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
-        // Other players cover nothing.
+        // Other players have a menu, but not while an enemy is near.
         var otherPlayer = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
         otherPlayer.Data!.NewType = NewUnitType.Player;
         otherPlayer.Data.actions.Add(Com_Actions.Givealltoplayer);
+        UnitBase? clicked = null;
+        GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
+        Click(Third);
+        Assert.Null(clicked);
+        GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Data!.actions.Clear();
+        Advance(0.1f);
+        Click(Third);
+        Assert.Same(otherPlayer, clicked);
+
+        // They don't cover what the player can use.
+        clicked = null;
         stage.TakeRequests();
         var covered = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         otherPlayer.Skin!.Position = covered.Skin!.Position + Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
         Assert.Same(otherPlayer, GameApp.Instance.UnitManager.GetSeen(covered.Skin.HalfHeadUpPosition));
         Click(First);
+        Assert.Null(clicked);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
+
+        // The portal of a camp offers no action, but players walk into it.
+        covered.Data!.actions.Clear();
+        covered.Data.Prefab = "portal03";
+        Click(First);
+        Assert.Null(clicked);
 
         static void Click(uint id)
         {

@@ -121,11 +121,14 @@ public sealed class DungeonRunTests
         Headless.Until(() => Step() && Friend() is { Skin: { } skin } && Vector3.Distance(skin.Position, door) < 1);
         UnitStage.Show(Friend()!);
         ActionStage.Advance(1.2f); // Until then, doors ignore new arrivals.
+        bool opensMenu = false;
+        GameEvents.LevelMsg_ClickOnPlayer.Add(_ => opensMenu = true);
         Game.InteractionManager.ClickScenePathfinding = true;
         var point = WorldMapManager.WorldToScreenPos(Friend()!.Skin!.HalfHeadUpPosition);
         Assert.Same(Friend(), Game.UnitManager.GetSeen(WorldMapManager.ScreenToWorldPos(point)));
         Game.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, point);
-        Headless.Until(() => Step() && CurrentRoom.RoomId != first);
+        Headless.Until(() => Step() && (opensMenu || CurrentRoom.RoomId != first));
+        Assert.False(opensMenu);
 
         UnitBase? Friend() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
     });

@@ -67,7 +67,7 @@ public sealed class TeamTests
         UnitBase? unit = null;
         Headless.Until(() => (unit = GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit is { Alive: true, Data.Name: "Bob" })) != null);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        LuaInstance.luaEnv.Run($"require 'PlayerMenu'.Open(uiMgr.open.MainWnd, {{ id = '{unit!.Data!.UserId}', name = 'Bob', state = 'there' }})");
+        GameEvents.LevelMsg_ClickOnPlayer.Raise(unit!);
         Headless.Until(static () => GRoot.Instance.HasAnyPopup);
         var menu = (GList)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.menu.ContentPane:GetChild 'list'")[0]!;
         string[] actions = [.. menu.Children.Select(static row => row.Text)];

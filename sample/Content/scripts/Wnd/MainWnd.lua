@@ -8,7 +8,6 @@ local DamageNumbers = require 'DamageNumbers'
 local CommunityBoard = require 'CommunityBoard'
 local Bosses = require 'Bosses'
 local Buffs = require 'Buffs'
-local Building = require 'Building'
 local Dungeon = require 'Dungeon'
 local Chat = require 'Chat'
 local LowSanity = require 'LowSanity'
@@ -75,6 +74,9 @@ function MainWnd:Init()
   self:OnEvent('AddFriends', function(count)
     Notices.Show(Text('friends.new', count, CS.FriendsManager.GetInstance().MaxFriendsNum))
   end)
+  self:OnEvent('LevelMsg_ClickOnPlayer', function(unit)
+    PlayerMenu.Open(self, { id = ('%d'):format(unit.Data.UserId), name = unit.Data.Name, state = 'there' })
+  end)
   self.chat = Chat.ShowLatest(self)
   QuickSlots(self)
   Home(self)
@@ -82,11 +84,6 @@ function MainWnd:Init()
   Buffs(self)
   Interaction(self)
   self.stopSkills = Skills(self)
-  self:OnWorldEvent('onRightClick', function(event)
-    local at = Building.GroundAt(event.InputEvent.Position)
-    local player = CS.GameApp.Instance.UnitManager:GetSeen(at, function(unit) return unit.IsPlayer end)
-    if player then PlayerMenu.Open(self, { id = ('%d'):format(player.Data.UserId), name = player.Data.Name, state = 'there' }) end
-  end)
   self:OnMessage('Server_AnimState_Update', function(change) self:UpdatePortrait(change.obj_id) end)
   self:OnEvent('OnJAnimAssetsLoadComplete', function(id) self:UpdatePortrait(id) end)
   self:OnMessage('Server_Day_Change_Ntf', function() self:UpdateTimeOfDay() end)

@@ -111,6 +111,7 @@ public static class GameMessage
     public const string LevelMsg_LeftStick = "LevelMsg_LeftStick";
     public const string LevelMsg_RightStick = "LevelMsg_RightStick";
     public const string LevelMsg_ClickOnScene = "LevelMsg_ClickOnScene";
+    public const string LevelMsg_ClickOnPlayer = "LevelMsg_ClickOnPlayer";
     public const string LevelMsg_DragItemOnScene = "LevelMsg_DragItemOnScene";
     public const string LevelMsg_RoleStartPathfinding = "LevelMsg_RoleStartPathfinding";
     public const string LevelMsg_RoleEndPathfinding = "LevelMsg_RoleEndPathfinding";
