@@ -93,8 +93,9 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     void LockNext()
     {
-        // An enemy comes before a peaceful animal that the player has selected.
-        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked || locked.IsSameCamp(Host)))
+        // An enemy that chases the player comes before a peaceful animal that they have selected.
+        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked
+            || locked.IsSameCamp(Host) && Manager.HatredLst.Contains(enemy.Data.UserObjId)))
             Manager.CurrentLockObjectID = enemy.Data.UserObjId;
     }
 

@@ -54,8 +54,8 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>
-    /// Other players don't cover what can be used, such as the chest or the door that they stand at. Trees do: they are everywhere, and large
-    /// enough to click beside somebody.
+    /// Other players don't cover what can be used, such as the chest or the door that they stand at. But they do cover trees, which are
+    /// everywhere, and large enough to click beside somebody.
     /// </summary>
     /// <returns>Null for the ground.</returns>
     UnitBase? Clicked(Vector3 position)
@@ -64,7 +64,8 @@ public sealed partial class InteractionManager
         var seen = units.GetSeen(position);
         if (seen is not { IsPlayer: true } || CanUse(seen))
             return seen;
-        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered))
+        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered)
+            && !covered.Data!.CanAction(Com_Actions.Chop))
             return covered;
         return GameApp.Instance.LevelManager?.WorldMap is DefaultWorldMap map && map.IsExit(position) ? null : seen;
 
@@ -80,27 +81,31 @@ public sealed partial class InteractionManager
     });
 
     /// <summary>In a fight, nobody wants the menu of a friend who is in the way.</summary>
-    bool IsEnemyNear(PlayerSelf host) => FilterTargetList.Exists(unit =>
-        unit.SqrLengthWithHost < MaxLockSqrLength && unit.Data!.CanAction(Com_Actions.Attack) && !unit.IsSameCamp(host));
+    bool IsFightNear() => FilterTargetList.Exists(static unit =>
+        unit.SqrLengthWithHost < Instance.MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
 
     void Click(PlayerSelf host, UnitBase unit)
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
-        if (!IsOnOpenLand(unit))
+        if (unit.IsPlayer && !IsFightNear() && !Btns.Values.Any(button => button.HasAction(unit, out _)))
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
+        else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
         else if (!CanBeLit(host, unit))
             OnlyGoTo(host, unit, PlayerSelf.TooDark);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
             OnlyGoTo(host, unit, NotInFight);
-        else if (unit.IsPlayer && !IsEnemyNear(host) && !Btns.Values.Any(button => button.HasAction(unit, out _)))
-            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && CurrentLockObjectID != unit.Data.UserObjId)
-            CurrentLockObjectID = unit.Data.UserObjId; // Players may only be curious about a peaceful animal. The next click attacks it.
+        {
+            // Players may only be curious about a peaceful animal. The next click attacks it.
+            OnlyGoTo(host, unit, reason: 0);
+            CurrentLockObjectID = unit.Data.UserObjId;
+        }
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else

@@ -239,7 +239,8 @@ public partial class PlayerSelf
         if (skill.Spelltime != 0)
         {
             LetGoOfStick(); // Walking on would interrupt the skill.
-            slowCast = (Skin!.Position, Clock.RealTime + skill.Spelltime);
+            if (!IsCasting)
+                slowCast = (Skin!.Position, Clock.RealTime + skill.Spelltime);
         }
         SendSkillReq(status: 0, targets, SKillTargetPos, SkillAngle, skill.ID, attackType: 1);
         if (skill.Spelltime != 0)

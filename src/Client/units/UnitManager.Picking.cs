@@ -44,7 +44,7 @@ public partial class UnitManager
         return seen;
     }
 
-    bool IsFought(UnitData data) => data.CanAction(Com_Actions.Attack)
+    internal bool IsFought(UnitData data) => data.CanAction(Com_Actions.Attack)
         && (Self!.InFightState() || data.Prop[ValueType.PropHealthCurrent] < data.Prop[ValueType.PropHealthMax]);
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>

@@ -360,6 +360,36 @@ public sealed class ActionTests
         Assert.Empty(stage.TakeRequests());
     });
 
+    /// <summary>The first click selects it, the next one attacks. A sleeping enemy nearby doesn't matter.</summary>
+    [Fact]
+    public void SelectedPeacefulAnimal_IsTheTargetOfTheAttack() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        AddButton("attack_btn");
+        (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        (ValueType, int)[] peaceful = [(ValueType.PropFightCamp, 1), (ValueType.PropCompFlag, 1), (ValueType.PropHealthCurrent, 5)];
+        stage.AddEntity(First, "ivywing", new Vector3(0, 0, -7.5f), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(0, 0, 1.5f), Com_Actions.Attack, peaceful);
+        stage.AddEntity(Third, "bramblehog", new Vector3(12, 0, 0), Com_Actions.Attack, peaceful);
+        Manager.ClickUnit(Second);
+        Advance(0.5f);
+        Assert.Empty(stage.TakeRequests());
+        Manager.PressBtn(InteractionManager.AttackButton);
+        Manager.ReleaseBtn(InteractionManager.AttackButton);
+        Advance(1);
+        Assert.Equal([(int)Second], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+
+        // The player walks to one that is far away, and stops attacking.
+        Manager.ClickUnit(Third);
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
+        Advance(5);
+        Manager.ClickUnit(Third);
+        Advance(1);
+        Assert.Equal([(int)Third], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+    });
+
     [Fact]
     public void RunningAway_EndsWhatThePlayerWantedBefore() => FreshClient.Run(static () =>
     {
@@ -676,31 +706,34 @@ public sealed class ActionTests
         Assert.Equal("It's too dark. I need a light.", stage.ChatLines[^1]);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
-        // Other players have a menu, but not while an enemy is near.
+        // Other players have a menu, but not while somebody fights near the player.
         var otherPlayer = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
         otherPlayer.Data!.NewType = NewUnitType.Player;
         otherPlayer.Data.actions.Add(Com_Actions.Givealltoplayer);
         UnitBase? clicked = null;
         GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
+        var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Data!.Prop;
+        (enemy[ValueType.PropHealthCurrent], enemy[ValueType.PropHealthMax]) = (5, 9);
         Click(Third);
         Assert.Null(clicked);
-        GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Data!.actions.Clear();
-        Advance(0.1f);
+        enemy[ValueType.PropHealthCurrent] = 9;
         Click(Third);
         Assert.Same(otherPlayer, clicked);
 
-        // They don't cover what the player can use.
+        // They don't cover what the player can use, except for trees.
         clicked = null;
         stage.TakeRequests();
         var covered = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        covered.Data!.actions.Clear();
+        covered.Data.actions.Add(Com_Actions.Attack);
         otherPlayer.Skin!.Position = covered.Skin!.Position + Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
         Assert.Same(otherPlayer, GameApp.Instance.UnitManager.GetSeen(covered.Skin.HalfHeadUpPosition));
         Click(First);
         Assert.Null(clicked);
-        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
 
         // The portal of a camp offers no action, but players walk into it.
-        covered.Data!.actions.Clear();
+        covered.Data.actions.Clear();
         covered.Data.Prefab = "portal03";
         Click(First);
         Assert.Null(clicked);
