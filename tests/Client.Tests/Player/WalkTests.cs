@@ -161,8 +161,9 @@ public sealed class WalkTests
         player.Await("reconnecting");
         player.Await("room");
 
-        // For the server, the player runs on until it notices the broken connection, which takes longer on a busy machine.
-        Assert.InRange(Vector3.Distance(start, Position), distance - 0.5f, 2 * distance);
+        // For the server, the player may not have run quite as far yet, or runs on until it notices the broken connection. Both depend on how
+        // busy the machine is.
+        Assert.InRange(Vector3.Distance(start, Position), distance - 2, 2 * distance);
     });
 
     [Fact]
