@@ -491,11 +491,13 @@ sealed partial class DungeonRun(
         int next = 0;
         foreach (var loot in inventory.Collect(static item => item is { IsNew: true, By: 0 }))
         {
-            for (int full = 0; loot.What.Count > 0 && full < takers.Length;)
+            // Players take turns, until nobody has room for more.
+            int refusals = 0;
+            while (loot.What.Count > 0 && refusals < takers.Length)
             {
                 int taken = inventory.Give(takers[next++ % takers.Length], loot.What with { Count = 1 }, isNew: true);
                 loot.What.Count -= taken;
-                full = taken > 0 ? 0 : full + 1;
+                refusals = taken > 0 ? 0 : refusals + 1;
             }
             if (loot.What.Count > 0)
                 inventory.PlaceOnGround(loot);

@@ -30,6 +30,7 @@ public partial class PlayerSelf
     /// <summary>The marked targets of the aimed skill.</summary>
     public List<UnitBase> SkillSelectTargets { get; set; } = [];
 
+    /// <summary>Where the player has begun the latest slow skill, and when it ends.</summary>
     (Vector3 Position, double End) slowCast;
 
     /// <summary>The last state of the stick; -1 if no skill is aimed.</summary>
