@@ -62,8 +62,10 @@ return function(wnd)
     cover.Texture = cropTexture(map.MinimapFogTex, playerPosition, visibleRadius)
   end
 
-  wnd:OnButtonOrKey('minimap', 'M', function()
-    if minimap.Visible then uiMgr:OpenWindow('MapWnd', true) else Notices.Show(Text 'map.none') end
+  wnd:OnButtonOrKey('minimap', 'M', 'MapWnd')
+  local openMap = wnd.keys[CS.Key.M]
+  wnd:OnKey('M', function()
+    if minimap.Visible then openMap() else Notices.Show(Text 'map.none') end
   end)
   minimap:On('onMouseWheel'):Add(function(event)
     local map = MapView.Current()

@@ -90,7 +90,6 @@ end
 
 -- Shows the followed quest in the main window. Its button and key open the list.
 function Quests.ShowTracker(wnd)
-  local function openQuests() uiMgr:OpenWindow('TaskWnd', true) end
   local function updateTracker()
     local quest = manager.CurrentTaskItem
     wnd:Show {
@@ -108,7 +107,7 @@ function Quests.ShowTracker(wnd)
       News { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) }
     end)
   end
-  for _, button in ipairs { 'tasks', 'tracker' } do wnd:OnButtonOrKey(button, 'J', openQuests) end
+  for _, button in ipairs { 'tasks', 'tracker' } do wnd:OnButtonOrKey(button, 'J', 'TaskWnd') end
   wnd:OnEvent('TaskWnd.OnTaskRefreshed', updateTracker)
   wnd:OnEvent('Game_Language_Changed', updateTracker)
 end

@@ -115,19 +115,9 @@ return function(window)
     drawNotices()
   end
 
-  local function toggleWindow(name)
-    return function()
-      local wnd = uiMgr.open[name]
-      if not wnd then uiMgr:OpenWindow(name, true) elseif wnd == uiMgr:TopWindow() then wnd:Close() else wnd.window:BringToFront() end
-    end
-  end
-
-  for name, key in pairs { bag = 'B', craft = 'C' } do
-    local toggle = toggleWindow(name == 'bag' and 'BagWnd' or 'CraftWnd')
-    window:Show { [name] = { title = key } }
-    window:OnClick(name, toggle)
-    window:OnKey(key, toggle)
-  end
+  window:Show { bag = { title = 'B' }, craft = { title = 'C' } }
+  window:OnButtonOrKey('bag', 'B', 'BagWnd')
+  window:OnButtonOrKey('craft', 'C', 'CraftWnd')
   for index, key in ipairs(keys) do window:OnKey(key, function() useKey(index) end) end
   local slots = window:Child 'hands.slots'
   slots:On('onClickItem'):Add(function(event) useKey(slots:GetChildIndex(event.Data) + 1) end)

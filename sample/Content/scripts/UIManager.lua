@@ -31,17 +31,15 @@ local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 
 -- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
 -- do this by themselves. Until players can react, they mean what was there before. If they have caused the change, they know what comes
--- next, but may press the same key once too often.
+-- next, but may press the same key once too often. If the last interruption ends by itself, players who press a key again and again go on
+-- with what they did before.
 -- press: the press that caused it. By default, the one that is being handled
--- hasEnded: a window closes. If it does so by itself, players who press a key again and again go on with what they did before, unless
--- another window still interrupts them.
-function UIManager:Interrupt(press, hasEnded)
+function UIManager:Interrupt(press)
   local soon = CS.Clock.RealTime + reactionTime
   local isExpected = press or pressFrame == CS.Clock.Frame
-  local interrupting = 0 -- including the window that closes
-  for _, wnd in pairs(self.open) do interrupting = interrupting + (wnd.interrupts and 1 or 0) end
-  ignoredUntil = { other = isExpected and 0 or soon }
-  if isExpected or not hasEnded or interrupting > 1 then ignoredUntil[press or lastPress] = soon end
+  local ignoresRepeats = isExpected
+  for _, wnd in pairs(self.open) do ignoresRepeats = ignoresRepeats or wnd.interrupts end
+  ignoredUntil = { other = isExpected and 0 or soon, [press or lastPress] = ignoresRepeats and soon or nil }
 end
 
 -- Whether a press counts. What players press again and again doesn't count until they pause.
@@ -70,11 +68,6 @@ local function hooksOf(wnd)
   }
 end
 
--- Returns the window's close button, if it has one.
-local function closeButtonOf(view)
-  return view:GetChild 'frame.closeButton' or view:GetChild 'closeButton'
-end
-
 local function createWindow(name)
   local class = require('Wnd.' .. name)
   fairy:AddPackage(class.package, class.package)
@@ -85,7 +78,7 @@ local function createWindow(name)
     name = name, window = window, view = window.ContentPane, hiddenBy = {},
     rows = {}, choices = {}, keys = {}, worldListeners = {}, delayed = {}, -- see Window.lua
   }, class)
-  if closeButtonOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
+  if wnd.view:GetChild 'frame.closeButton' or wnd.view:GetChild 'closeButton' then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
   window.BringToFrontOnClick = not class.isBackground
   window:ConnectLua(hooksOf(wnd))
@@ -137,9 +130,10 @@ end)
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
-  if wnd.interrupts and self.open[name] then self:Interrupt(nil, true) end
-  if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
+  local wasOpen = self.open[name]
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
+  if wasOpen and wnd.interrupts then self:Interrupt() end
+  if wasOpen and withAnim then playSound(wnd, 'UI/close') end
   if not dispose then
     resume(wnd)
     if withAnim then wnd.window:Hide() else wnd.window:HideImmediately() end
@@ -167,6 +161,18 @@ function UIManager:TopWindow()
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = self.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible and hasFrame(wnd) then return wnd end
+  end
+end
+
+-- Opens a window for the player. Pressed again, the key closes it, or brings it to the front if another window covers it.
+function UIManager:ToggleWindow(name, key)
+  local wnd = self.open[name]
+  if not wnd then
+    self:OpenWindow(name, true):OnKey(key, function() self:ToggleWindow(name, key) end)
+  elseif wnd ~= self:TopWindow() then
+    wnd.window:BringToFront()
+  elseif CS.Clock.Frame > wnd.openedInFrame + 1 then -- the player may press the key twice before the window appears
+    wnd:Close()
   end
 end
 
@@ -203,8 +209,7 @@ function UIManager:IsTyping()
 end
 
 -- The top window with a function for the key gets it. Windows behind a modal window or the community board get no keys.
--- While the player is typing, only Escape works. In the main window, it only ends the typing. The key that opened a window also closes it,
--- unless another window is above it.
+-- While the player is typing, only Escape works. In the main window, it only ends the typing.
 local function handleKey(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
@@ -226,15 +231,9 @@ local function handleKey(key)
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
-      local use = wnd.keys[key] or wnd.openingKey == key and wnd == UIManager:TopWindow() and function()
-        -- The player may press the key twice before the window appears.
-        if CS.Clock.Frame > wnd.openedInFrame + 1 then wnd:Close() end
-      end
-      if use then
+      if wnd.keys[key] then
         lastPress, pressFrame = key, CS.Clock.Frame
-        local _, release = wnd:Call(use)
-        local opened = UIManager:TopWindow()
-        if opened and opened.openedInFrame == CS.Clock.Frame then opened.openingKey = key end
+        local _, release = wnd:Call(wnd.keys[key])
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end

@@ -137,14 +137,11 @@ function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
--- Opens another window with a button or a key. The key also closes that window again.
-function Window:OnButtonOrKey(button, key, open)
-  self:OnKey(key, open)
-  self:OnClick(button, function()
-    open()
-    local opened = uiMgr:TopWindow()
-    if opened then opened.openingKey = CS.Key[key] end
-  end)
+-- Opens and closes another window with a button and a key.
+function Window:OnButtonOrKey(button, key, name)
+  local function toggle() uiMgr:ToggleWindow(name, key) end
+  self:OnKey(key, toggle)
+  self:OnClick(button, toggle)
 end
 
 -- The maximum number of actions in view. Longer menus scroll.

@@ -36,12 +36,12 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     public override void OnClick()
     {
-        if (Reason == ClickReason.Script || !hasEnemy && Reason != ClickReason.Repeated)
+        if (!hasEnemy && Press != PressState.None)
             LockNext();
         if (Manager.Locked is not { Alive: true } enemy)
         {
             // The attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            NeedAutoClick = Reason == ClickReason.Held && !hasEnemy;
+            NeedAutoClick = Press == PressState.Long && !hasEnemy;
             return;
         }
         hasEnemy = true;
@@ -93,11 +93,13 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     void LockNext()
     {
-        // An enemy that chases the player comes before a peaceful animal that they have selected.
-        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked
-            || locked.IsSameCamp(Host) && Manager.HatredLst.Contains(enemy.Data.UserObjId)))
+        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked || IsBetter(enemy, locked)))
             Manager.CurrentLockObjectID = enemy.Data.UserObjId;
     }
+
+    /// <summary>An enemy that chases the player comes before a peaceful animal that they have selected.</summary>
+    protected virtual bool IsBetter(UnitBase enemy, UnitBase locked) =>
+        locked.IsSameCamp(Host) && Manager.HatredLst.Contains(enemy.Data!.UserObjId);
 
     /// <summary>Ranged weapons have a longer range.</summary>
     float GetWeaponPreInteracitonDistance()

@@ -15,14 +15,8 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
 
     static bool WeakestFirst => Manager.UnLockModelSelectType == 0;
 
-    public override void OnClick()
-    {
-        // Each press chooses a new target, and its repetitions stay on it.
-        if (Reason == ClickReason.Released && LockUnit is { Alive: true })
-            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
-        if (Reason == ClickReason.Held || Manager.Locked is { Alive: true })
-            base.OnClick();
-    }
+    /// <summary>Each press chooses a new target, and its repetitions stay on it.</summary>
+    protected override bool IsBetter(UnitBase enemy, UnitBase locked) => true;
 
     protected override void HandleBtnInteractionUnits()
     {

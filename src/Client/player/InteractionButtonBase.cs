@@ -38,20 +38,8 @@ public abstract class InteractionButtonBase
         /// <summary>The press counts as a click when the player releases the button.</summary>
         Short,
 
+        /// <summary>The button repeats its click.</summary>
         Long,
-    }
-
-    protected enum ClickReason
-    {
-        /// <summary>The click is repeated after the player has released the button.</summary>
-        Repeated,
-
-        Released,
-
-        /// <summary>The click is repeated because the player holds the button.</summary>
-        Held,
-
-        Script,
     }
 
     /// <summary>The id that tables and scripts use.</summary>
@@ -75,9 +63,6 @@ public abstract class InteractionButtonBase
 
     /// <summary>The click is repeated automatically.</summary>
     public bool NeedAutoClick { get; set; }
-
-    /// <summary>Why <see cref="OnClick"/> was called.</summary>
-    protected ClickReason Reason { get; private set; }
 
     protected PressState Press { get; set; }
 
@@ -114,9 +99,9 @@ public abstract class InteractionButtonBase
     {
         // Players who run tap the button while they turn. But if they have held it and run away, the release isn't a click.
         bool isClick = Press == PressState.Short && (NeedAutoClick || Clock.RealTime < PressTime + ClickTime);
+        if (isClick && !Host.Postpone(OnClick))
+            OnClick();
         Press = PressState.None;
-        if (isClick && !Host.Postpone(() => Click(ClickReason.Released)))
-            Click(ClickReason.Released);
         NeedAutoClick &= RepeatsAfterRelease;
     }
 
@@ -137,8 +122,9 @@ public abstract class InteractionButtonBase
     /// <summary>A click by a script.</summary>
     public void OnClickSimu()
     {
-        NeedAutoClick = true;
-        Click(ClickReason.Script);
+        OnPressDown();
+        OnClick();
+        Press = PressState.None;
     }
 
     public virtual void Update()
@@ -280,20 +266,13 @@ public abstract class InteractionButtonBase
         Btn.GetTransition("change_anim")?.Play();
     }
 
-    void Click(ClickReason reason)
-    {
-        Reason = reason;
-        OnClick();
-        Reason = default;
-    }
-
     void HandleAutoClick()
     {
         if (!NeedAutoClick || Host.IsLocked() || Host.IsCasting || !CheckServerCurrentIdle() || Clock.RealTime - lastClickTime < ClickTime)
             return;
         if (Press != PressState.None)
             Press = PressState.Long;
-        Click(Press == PressState.None ? ClickReason.Repeated : ClickReason.Held);
+        OnClick();
     }
 
     void OnTouchBegin(EventContext context)

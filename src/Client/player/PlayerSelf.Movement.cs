@@ -9,32 +9,28 @@ public partial class PlayerSelf
     /// <summary>The player holds the move stick or a movement key.</summary>
     public bool KeepMoveBtnTouched { get; set; }
 
-    /// <summary>
-    /// What the player still holds of the stick since <see cref="LetGoOfStick"/>. They release two keys one after the other, which doesn't mean that
-    /// they want to run on.
-    /// </summary>
-    Vector3 ignoredStick;
+    /// <summary>The stick doesn't count until the player pushes it anew. See <see cref="LetGoOfStick"/>.</summary>
+    bool ignoresStick;
 
     /// <summary>The stick has moved: right is x, up is z, as seen by the camera.</summary>
     public void OnRecvLeftStick(GEvent? e)
     {
         if (e?.Data is not Vector3 direction)
             return;
-        if (!(Continues(direction.X, JoysticksMoveDir.X) && Continues(direction.Z, JoysticksMoveDir.Z)))
-            postponed = null;
+
+        // Players release two keys one after the other, which doesn't mean that they want to run on.
+        if (!Continues(direction.X, JoysticksMoveDir.X) || !Continues(direction.Z, JoysticksMoveDir.Z))
+            (postponed, ignoresStick) = (null, false);
         JoysticksMoveDir = direction;
-        bool onlyReleases = Continues(direction.X, ignoredStick.X) && Continues(direction.Z, ignoredStick.Z);
-        ignoredStick = onlyReleases ? direction : Vector3.Zero;
-        KeepMoveBtnTouched = !onlyReleases;
+        KeepMoveBtnTouched = direction != Vector3.Zero && !ignoresStick;
         if (KeepMoveBtnTouched)
+        {
             GameApp.Instance.InteractionManager.BreakAutoClickState();
-
-        if (KeepMoveBtnTouched && !IsLocked())
-            SetMoveDir2JoystickDir();
-
-        // Locked players stop too. Otherwise, they would run on forever. A walk to a target continues.
-        else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
-            State.CurActorState?.OnBInMove(bInMove: false);
+            if (!IsLocked())
+                SetMoveDir2JoystickDir();
+        }
+        else if (State.CurState is HeroStateRunWithNoTag)
+            State.CurActorState?.OnBInMove(bInMove: false); // A walk to a target continues.
 
         static bool Continues(float now, float before) => now == 0 || now * before > 0;
     }

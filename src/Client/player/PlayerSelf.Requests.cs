@@ -97,12 +97,12 @@ public partial class PlayerSelf
         return position + new Vector3(cos, 0, sin) * (MaxDropDistance * Dice.Value);
     }
 
-    /// <summary>Ignores the stick until it moves again.</summary>
+    /// <summary>Ignores the stick until the player pushes it anew.</summary>
     internal void LetGoOfStick()
     {
         if (!KeepMoveBtnTouched)
             return;
-        (KeepMoveBtnTouched, ignoredStick) = (false, JoysticksMoveDir);
+        (KeepMoveBtnTouched, ignoresStick) = (false, true);
         if (State.CurState is HeroStateRunWithNoTag)
             State.OnIdleWithNoTag();
     }

@@ -50,7 +50,7 @@ local partsOfDay <const> = {
   { type = 'Night', names = { 'hud.night' } },
 }
 
-local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
+local function toggleTeam() uiMgr:ToggleWindow('TeamWnd', 'T') end
 
 -- Buttons that only open a window, and their keys.
 local windowButtons <const> = {
@@ -63,9 +63,7 @@ local windowButtons <const> = {
 function MainWnd:Init()
   if Dungeon.IsInside() then DungeonMap(self) else Minimap(self) end
   Quests.ShowTracker(self)
-  for _, entry in ipairs(windowButtons) do
-    self:OnButtonOrKey(entry.button, entry.key, function() uiMgr:OpenWindow(entry.window, true) end)
-  end
+  for _, entry in ipairs(windowButtons) do self:OnButtonOrKey(entry.button, entry.key, entry.window) end
   for _, event in ipairs {
     'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo', 'LevelMsg_FunctionStateTipNum',
   } do
@@ -90,7 +88,7 @@ function MainWnd:Init()
   self:Every(5, function() self:UpdateTimeOfDay() end)
   self:Every(1, function() self:PlayBattleMusic() end)
   self:OnEvent('Game_Language_Changed', function() self:UpdateTimeOfDay() end)
-  self:OnKey('T', openTeam)
+  self:OnKey('T', toggleTeam)
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
     self:OnEvent(event, function() self:Draw { team = Team.OtherMembers() } end)
   end
@@ -207,7 +205,7 @@ function drawSpecial:team(mates)
   self:Fill('team', mates, function(row, mate)
     Show.Values(row, { title = mate.name, health = mate.health, state = mate.state or 'here' })
     Look.ShowFace(row:GetChild 'portrait.face.figure', mate.look)
-    row:GetChild('portrait').OnClick:Set(openTeam)
+    row:GetChild('portrait').OnClick:Set(toggleTeam)
   end)
 end
 
