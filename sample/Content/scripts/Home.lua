@@ -46,7 +46,11 @@ return function(wnd)
   local button = (isAtAnyHome or Dungeon.IsInside()) and 'camp' or 'home'
   wnd:Show { [button] = { title = 'H' } }
   wnd:OnClick(button, travel)
-  wnd:OnKey('H', travel)
+  wnd:OnKey('H', function()
+    travel()
+    local question = uiMgr.open.QuestionWnd
+    if question then question:OnKey('H', function() question:Close() end) end
+  end)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
   local isOwn = (atHome or isInsideHouse) and levelData.IsMyRoom
   local function build()

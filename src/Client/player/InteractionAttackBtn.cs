@@ -36,7 +36,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     public override void OnClick()
     {
-        if (!hasEnemy && Press != PressState.None)
+        if (Press == PressState.Short || Press == PressState.Long && !hasEnemy)
             LockNext();
         if (Manager.Locked is not { Alive: true } enemy)
         {
@@ -93,13 +93,11 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     void LockNext()
     {
-        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked || IsBetter(enemy, locked)))
+        // An enemy that chases the player comes before a peaceful animal that they have selected.
+        if (LockUnit is { Alive: true } enemy && (Manager.Locked is not { Alive: true } locked
+            || locked.IsSameCamp(Host) && Manager.HatredLst.Contains(enemy.Data.UserObjId)))
             Manager.CurrentLockObjectID = enemy.Data.UserObjId;
     }
-
-    /// <summary>An enemy that chases the player comes before a peaceful animal that they have selected.</summary>
-    protected virtual bool IsBetter(UnitBase enemy, UnitBase locked) =>
-        locked.IsSameCamp(Host) && Manager.HatredLst.Contains(enemy.Data!.UserObjId);
 
     /// <summary>Ranged weapons have a longer range.</summary>
     float GetWeaponPreInteracitonDistance()

@@ -99,9 +99,9 @@ public abstract class InteractionButtonBase
     {
         // Players who run tap the button while they turn. But if they have held it and run away, the release isn't a click.
         bool isClick = Press == PressState.Short && (NeedAutoClick || Clock.RealTime < PressTime + ClickTime);
-        if (isClick && !Host.Postpone(OnClick))
-            OnClick();
         Press = PressState.None;
+        if (isClick && !Host.Postpone(Click))
+            Click();
         NeedAutoClick &= RepeatsAfterRelease;
     }
 
@@ -122,9 +122,8 @@ public abstract class InteractionButtonBase
     /// <summary>A click by a script.</summary>
     public void OnClickSimu()
     {
-        OnPressDown();
-        OnClick();
-        Press = PressState.None;
+        NeedAutoClick = true;
+        Click();
     }
 
     public virtual void Update()
@@ -264,6 +263,15 @@ public abstract class InteractionButtonBase
             return;
         picture.Url = icon;
         Btn.GetTransition("change_anim")?.Play();
+    }
+
+    /// <summary>Clicks as if the player had just pressed the button, although they may have released it.</summary>
+    void Click()
+    {
+        var press = Press;
+        Press = PressState.Short;
+        OnClick();
+        Press = press;
     }
 
     void HandleAutoClick()

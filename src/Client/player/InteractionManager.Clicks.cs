@@ -80,6 +80,9 @@ public sealed partial class InteractionManager
             Click(host, unit);
     });
 
+    /// <summary>Whether the player holds a spear or a bow, for example, and not an axe.</summary>
+    bool HoldsWeapon => currentWeapon is { } item && DBManager.Getinstance().GetResweaponList().GetWeapon(item.Prefab) != null;
+
     /// <summary>In a fight, nobody wants the menu of a friend who is in the way.</summary>
     bool IsFightNear() => FilterTargetList.Exists(static unit =>
         unit.SqrLengthWithHost < Instance.MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
@@ -100,9 +103,9 @@ public sealed partial class InteractionManager
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
-        else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && CurrentLockObjectID != unit.Data.UserObjId)
+        else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && !HoldsWeapon && CurrentLockObjectID != unit.Data.UserObjId)
         {
-            // Players may only be curious about a peaceful animal. The next click attacks it.
+            // Without a weapon, players may only be curious about a peaceful animal. The next click attacks it.
             OnlyGoTo(host, unit, reason: 0);
             CurrentLockObjectID = unit.Data.UserObjId;
         }

@@ -360,7 +360,55 @@ public sealed class ActionTests
         Assert.Empty(stage.TakeRequests());
     });
 
-    /// <summary>The first click selects it, the next one attacks. A sleeping enemy nearby doesn't matter.</summary>
+    /// <summary>The player is still taking something, or waits for the server, and the enemy isn't there yet.</summary>
+    [Fact]
+    public void AttackClickedWhileBusy_HitsTheEnemyThatHasArrived() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        AddButton("attack_btn");
+        foreach (var (staysOnEnemy, takes) in new[] { (true, true), (true, false), (false, true), (false, false) })
+        {
+            Manager.IsLockModel = staysOnEnemy;
+            Advance(0.1f);
+            if (takes)
+                ReportAction(Com_Actions.Pickup, 7);
+            else
+                Self.SetTimeOutOperationLock(0.3f);
+            Manager.PressBtn(InteractionManager.AttackButton);
+            Manager.ReleaseBtn(InteractionManager.AttackButton);
+            stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+            ReportAction(Com_Actions.Invalid, 0);
+            Advance(1);
+            Assert.Equal((staysOnEnemy, takes, true), (staysOnEnemy, takes, stage.TakeRequests().Length > 0));
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+            Advance(1);
+            stage.TakeRequests();
+        }
+
+        void ReportAction(Com_Actions action, int target) => stage.SendFromServer(
+            ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = target });
+    });
+
+    /// <summary>The player prefers the nearest enemy, which dies between the press and the release.</summary>
+    [Fact]
+    public void ClickWhileAnEnemyDies_AttacksTheNextOne() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        Manager.IsLockModel = false;
+        AddButton("attack_btn");
+        stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
+        Manager.PressBtn(InteractionManager.AttackButton);
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        Advance(0.1f);
+        Manager.ReleaseBtn(InteractionManager.AttackButton);
+        Advance(1);
+        Assert.Equal([(int)Second], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+    });
+
+    /// <summary>
+    /// The first click selects it, the next one attacks, unless the player already holds a weapon. A sleeping enemy nearby doesn't matter.
+    /// </summary>
     [Fact]
     public void SelectedPeacefulAnimal_IsTheTargetOfTheAttack() => FreshClient.Run(static () =>
     {
@@ -388,6 +436,22 @@ public sealed class ActionTests
         Manager.ClickUnit(Third);
         Advance(1);
         Assert.Equal([(int)Third], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+
+        foreach (var (held, attacks) in new[] { ("axe", false), ("spear", true) })
+        {
+            Manager.CurrentLockObjectID = 0;
+            Manager.BreakAutoClickState();
+            stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
+            {
+                OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Equipbag, Maxsize = 4,
+                Info = { new Common_Item { ItemObjid = 51, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = held, Num = 1 } },
+            });
+            Advance(1);
+            stage.TakeRequests();
+            Manager.ClickUnit(Second);
+            Advance(5);
+            Assert.Equal((held, attacks), (held, stage.TakeRequests().Length > 0));
+        }
     });
 
     [Fact]
