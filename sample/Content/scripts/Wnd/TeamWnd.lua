@@ -112,9 +112,9 @@ end
 
 local function suppliesOf(member)
   local shown = {}
-  for index = 1, supplyCount do
-    local kind = member.supply_id[index] and tables:GetResitem_template(member.supply_id[index])
-    shown[index] = kind and { icon = kind.Icon } or {}
+  for _, id in ipairs(member.supply_id) do
+    local kind = tables:GetResitem_template(id)
+    if kind then table.insert(shown, { icon = kind.Icon }) end
   end
   return shown
 end
