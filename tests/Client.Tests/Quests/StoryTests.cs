@@ -105,7 +105,7 @@ public sealed class StoryTests
         DBManager.Getinstance().GetResStoryList().dictTable[(long)TalkRow] =
             new ResStory
             {
-                ID = TalkRow, Type = Talk, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow,
+                ID = TalkRow, Type = Talk, Param1 = "villager", Param2 = "30020091", Param3 = "0.1", NextAfterStartID = LightRow,
             };
 
         // Odo's new position arrives as soon as the row has reached the state. A story has the id of its first row.

@@ -106,14 +106,14 @@ public sealed class TaskTests
             local trigger = CS.GameApp.Instance.TriggerManger.triggerDic[2]
             trigger.Boom = true
 
-            local first = stories:StartStory(3101)
+            local first = stories:StartStory(3102)
             CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story'
             local second = stories:StartStory(3201, { 'a', 'b' })
             stories.storyData:GetStoryByID(3201):OnGameServerReconnectSuccess()
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
         Assert.Equal([4L, null, true, true, true], results);
-        Assert.Equal(["enters 2012", "started 3101", "started 3201"], received);
+        Assert.Equal(["enters 2012", "started 3102", "started 3201"], received);
     });
 
     /// <summary>The window is redrawn after each step of a quest, and when the player takes a reward.</summary>
