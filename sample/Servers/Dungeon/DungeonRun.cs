@@ -13,8 +13,11 @@ sealed partial class DungeonRun(
     /// <summary>Players this close to a door can go through it.</summary>
     const float DoorReach = 3.5f;
 
-    /// <summary>Players arrive at this distance from the door, so that they don't go back at once.</summary>
-    const float ArrivalDistance = 2;
+    /// <summary>
+    /// Players arrive at this distance from the door. If they were nearer, they would count as waiting there, and one step of a friend would
+    /// take the whole team back.
+    /// </summary>
+    const float ArrivalDistance = DoorReach + 0.5f;
 
     /// <summary>Enemies appear at least this far from the entrance, so that players have time to look around.</summary>
     const float FarFromDoor = 5;
