@@ -54,8 +54,8 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>
-    /// Other players don't cover what can be used, such as the chest or the door that they stand at. But they do cover trees, which are
-    /// everywhere, and large enough to click beside somebody.
+    /// Other players don't cover what can be used, such as the chest or the door that they stand at. But they do cover the chair on which they
+    /// sit, and trees, which are everywhere, and large enough to click beside somebody.
     /// </summary>
     /// <returns>Null for the ground.</returns>
     UnitBase? Clicked(Vector3 position)
@@ -64,7 +64,7 @@ public sealed partial class InteractionManager
         var seen = units.GetSeen(position);
         if (seen is not { IsPlayer: true } || CanUse(seen))
             return seen;
-        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered)
+        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered) && covered != seen.Owner
             && !covered.Data!.CanAction(Com_Actions.Chop))
             return covered;
         return GameApp.Instance.LevelManager?.WorldMap is DefaultWorldMap map && map.IsExit(position) ? null : seen;
@@ -132,23 +132,19 @@ public sealed partial class InteractionManager
             && Array.Exists(toolHints, hint => unit.Data!.CanAction(hint.Action) && item.Actions.CanAction((int)hint.Action));
     }
 
-    /// <summary>Walks to a unit that can't be used now.</summary>
+    /// <summary>Walks to a unit that can't be used now, and explains it there.</summary>
     /// <param name="reason">The id of a text; 0 if there is nothing to explain.</param>
-    void OnlyGoTo(PlayerSelf host, UnitBase unit, int reason)
-    {
-        GoTo(new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit));
-        if (reason > 0)
-            host.ShowTalk_ntf(reason);
-    }
+    void OnlyGoTo(PlayerSelf host, UnitBase unit, int reason) => GoTo(
+        new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit),
+        reason == 0 ? null : new NetActionCmdInfo(PathFindOverCall: _ => host.ShowTalk_ntf(reason)));
 
-    /// <summary>Walks somewhere without an action.</summary>
-    void GoTo(HeroPathfindingInfo path)
+    void GoTo(HeroPathfindingInfo path, NetActionCmdInfo? action = null)
     {
         // PathFindingInvalid is true for valid positions.
         if (!ClickScenePathfinding || Host is not { Alive: true } host || host.Data.Prop[ValueType.PropHide] == 1
             || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(path.EndPos))
             return;
-        StartWalk(host, path);
+        StartWalk(host, path, action);
     }
 
     /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>

@@ -29,11 +29,8 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
     public override void OnClick()
     {
         AllMyTargets.Clear();
-        foreach (var enemy in AttackBtn?.TargetsHasSamePrefab ?? [])
-        {
-            if (enemy.Alive && !Config.SwitchBlackItems.Contains(enemy.Data.Prefab))
-                AllMyTargets.Add(enemy);
-        }
+        AllMyTargets.AddRange((AttackBtn?.TargetsHasSamePrefab ?? [])
+            .Where(enemy => enemy.Alive && !Config.SwitchBlackItems.Contains(enemy.Data.Prefab)));
         if (AllMyTargets.Count == 0)
             return;
         if (Manager.CurrentLockObjectID != 0)

@@ -12,6 +12,8 @@ public partial class UnitManager
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
     static readonly Vector2[] besidePointer = [Vector2.Zero, new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
+    static readonly Vector2 betweenStalks = new(12, 0);
+
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
     /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) =>
@@ -29,10 +31,21 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        UnitBase? seen = null;
-        float nearest = float.PositiveInfinity;
-        for (int i = 0; i < besidePointer.Length && seen == null && RayTo(worldPos, besidePointer[i]) is { } ray; i++)
+        foreach (var offset in besidePointer)
         {
+            if (SeenAt(offset) is { } seen)
+                return seen;
+        }
+
+        // Between two stalks, players mean the plant.
+        return SeenAt(betweenStalks) is { } plant && plant == SeenAt(-betweenStalks) ? plant : null;
+
+        UnitBase? SeenAt(Vector2 offset)
+        {
+            if (RayTo(worldPos, offset) is not { } ray)
+                return null;
+            UnitBase? seen = null;
+            float nearest = float.PositiveInfinity;
             foreach (var unit in UnitLst)
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
@@ -40,8 +53,8 @@ public partial class UnitManager
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
                     (seen, nearest) = (unit, distance);
             }
+            return seen;
         }
-        return seen;
     }
 
     internal bool IsFought(UnitData data) => data.CanAction(Com_Actions.Attack)

@@ -796,6 +796,13 @@ public sealed class ActionTests
         Assert.Null(clicked);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
 
+        // A friend sits on a chair.
+        otherPlayer.ApplyOwner(covered);
+        Click(First);
+        Assert.Same(otherPlayer, clicked);
+        clicked = null;
+        otherPlayer.RemoveOwner();
+
         // The portal of a camp offers no action, but players walk into it.
         covered.Data.actions.Clear();
         covered.Data.Prefab = "portal03";
