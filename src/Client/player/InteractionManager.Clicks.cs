@@ -47,30 +47,11 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        if (Clicked(position) is { Data: { } data })
+        // In a fight, nobody wants the menu of a friend who is in the way.
+        if (GameApp.Instance.UnitManager.GetSeen(position, unit => !HasOnlyMenu(unit) || !IsFightNear()) is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
             Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
-    }
-
-    /// <summary>
-    /// Other players don't cover what can be used, such as the chest or the door that they stand at. But they do cover the chair on which they
-    /// sit, and trees, which are everywhere, and large enough to click beside somebody.
-    /// </summary>
-    /// <returns>Null for the ground.</returns>
-    UnitBase? Clicked(Vector3 position)
-    {
-        var units = GameApp.Instance.UnitManager;
-        var seen = units.GetSeen(position);
-        if (seen is not { IsPlayer: true } || CanUse(seen))
-            return seen;
-        if (units.GetSeen(position, static unit => !unit.IsPlayer) is { } covered && CanUse(covered) && covered != seen.Owner
-            && !covered.Data!.CanAction(Com_Actions.Chop))
-            return covered;
-        return GameApp.Instance.LevelManager?.WorldMap is DefaultWorldMap map && map.IsExit(position) ? null : seen;
-
-        bool CanUse(UnitBase unit) => unit.Data!.Prefab == RogueLikeCampWorldMap.Portal
-            || Btns.Values.Any(button => button.ID != ToolButton && button.HasAction(unit, out _));
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
@@ -83,7 +64,9 @@ public sealed partial class InteractionManager
     /// <summary>Whether the player holds a spear or a bow, for example, and not an axe.</summary>
     bool HoldsWeapon => currentWeapon is { } item && DBManager.Getinstance().GetResweaponList().GetWeapon(item.Prefab) != null;
 
-    /// <summary>In a fight, nobody wants the menu of a friend who is in the way.</summary>
+    /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
+    bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
+
     bool IsFightNear() => FilterTargetList.Exists(static unit =>
         unit.SqrLengthWithHost < Instance.MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
 
@@ -91,7 +74,7 @@ public sealed partial class InteractionManager
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
-        if (unit.IsPlayer && !IsFightNear() && !Btns.Values.Any(button => button.HasAction(unit, out _)))
+        if (HasOnlyMenu(unit))
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);

@@ -11,7 +11,7 @@ namespace Game;
 public class RogueLikeCampWorldMap : DefaultWorldMap
 {
     const string CampRoom = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
-    internal const string Portal = "portal03";
+    const string Portal = "portal03";
 
     /// <summary>Half the side of the square in front of the door.</summary>
     const float DoorReach = 2;
@@ -64,9 +64,6 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         campObj?.DestroyNow();
         GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
     }
-
-    internal override bool IsExit(Vector3 position) =>
-        doorOpen && IsAtDoor(RogueLikeWorldMap.ClampToRoom(position, Width, Height) - RoomOffset);
 
     /// <summary>Whether a position in the room is at the door.</summary>
     bool IsAtDoor(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;

@@ -131,19 +131,6 @@ public class RogueLikeWorldMap : DefaultWorldMap
         roguelikePrefabRoot.DestroyNow();
     }
 
-    internal override bool IsExit(Vector3 position)
-    {
-        var inRoom = ClampToRoom(position, CurRoom.Width, CurRoom.Height);
-        return CurRoom.doorDict.Values.Any(door => door.IsOpen && door.GetInDoor(inRoom));
-    }
-
-    /// <summary>Where a walk to a position ends, which may be behind a wall.</summary>
-    internal static Vector3 ClampToRoom(Vector3 position, float width, float height)
-    {
-        var (middle, half) = (OffsetOf(width, height), new Vector3(width, 0, height) / 2);
-        return Vector3.Clamp(position, middle - half, middle + half);
-    }
-
     /// <summary>Moves rooms with an odd number of tiles by half a tile.</summary>
     internal static Vector3 OffsetOf(float width, float height)
     {

@@ -61,9 +61,6 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual bool PathFindingInvalid(Vector3 worldPos) => true;
 
-    /// <summary>Whether a click on this position leads the player out of the room.</summary>
-    internal virtual bool IsExit(Vector3 position) => false;
-
     public virtual Vector3 GetNearestRectPosition(Vector3 original) => original;
 
     public BuildInfo DrawBuildArea(

@@ -784,30 +784,20 @@ public sealed class ActionTests
         Click(Third);
         Assert.Same(otherPlayer, clicked);
 
-        // They don't cover what the player can use, except for trees.
+        // The same holds for a player in front of something, even if it can be attacked.
         clicked = null;
-        stage.TakeRequests();
         var covered = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         covered.Data!.actions.Clear();
         covered.Data.actions.Add(Com_Actions.Attack);
         otherPlayer.Skin!.Position = covered.Skin!.Position + Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
-        Assert.Same(otherPlayer, GameApp.Instance.UnitManager.GetSeen(covered.Skin.HalfHeadUpPosition));
-        Click(First);
-        Assert.Null(clicked);
-        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
-
-        // A friend sits on a chair.
-        otherPlayer.ApplyOwner(covered);
         Click(First);
         Assert.Same(otherPlayer, clicked);
         clicked = null;
-        otherPlayer.RemoveOwner();
-
-        // The portal of a camp offers no action, but players walk into it.
-        covered.Data.actions.Clear();
-        covered.Data.Prefab = "portal03";
+        enemy[ValueType.PropHealthCurrent] = 5;
+        stage.TakeRequests();
         Click(First);
         Assert.Null(clicked);
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
 
         static void Click(uint id)
         {

@@ -105,34 +105,6 @@ public sealed class DungeonRunTests
         Headless.Until(static () => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
-    [Fact]
-    public void FriendInADoorway_DoesNotCoverTheDoor() => FreshClient.Run(static () =>
-    {
-        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
-        using var world = new TestWorld();
-        EnterDungeon(world, done: AllRooms);
-        var realm = world.Servers.Realms[0];
-        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
-        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
-        using var other = RemotePlayer.Enter(realm, bob);
-        uint first = CurrentRoom!.RoomId;
-        var door = CurrentRoom.doorDict[DirTypeE.up].CenterPos;
-        other.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = (int)(door.X * 100), Z = (int)(door.Z * 100) - 50, IsIdle = true });
-        Headless.Until(() => Step() && Friend() is { Skin: { } skin } && Vector3.Distance(skin.Position, door) < 1);
-        UnitStage.Show(Friend()!);
-        ActionStage.Advance(1.2f); // Until then, doors ignore new arrivals.
-        bool opensMenu = false;
-        GameEvents.LevelMsg_ClickOnPlayer.Add(_ => opensMenu = true);
-        Game.InteractionManager.ClickScenePathfinding = true;
-        var point = WorldMapManager.WorldToScreenPos(Friend()!.Skin!.HalfHeadUpPosition);
-        Assert.Same(Friend(), Game.UnitManager.GetSeen(WorldMapManager.ScreenToWorldPos(point)));
-        Game.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, point);
-        Headless.Until(() => Step() && (opensMenu || CurrentRoom.RoomId != first));
-        Assert.False(opensMenu);
-
-        UnitBase? Friend() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId);
-    });
-
     /// <summary>The server stops crafting when the player leaves a room, but buffs continue.</summary>
     [Fact]
     public void NextRoom_UpdatesTheMainWindow() => FreshClient.Run(static () =>
