@@ -332,12 +332,14 @@ local function actOnObject(place, action, amount, target)
   if item then self.PlayerSelf:DoBagAction(item, action, amount or 0, target) end
 end
 
--- Returns the function that gives an item to another player, who may leave before this player has chosen the item or the amount.
+-- Returns the function that gives an item to another player, who may leave before this player has chosen the item or the amount. In a
+-- dungeon, both may also be in the next room by then.
 local function giveTo(target, place)
-  local name = target.Data.Name
+  local id, name = target.Data.UserId, target.Data.Name
   local function act(count)
-    if not target.Alive then return Notices.Show(Text('home.left', name)) end
-    actOnObject(place, CS.Com_Actions.Givealltoplayer, count, target)
+    local receiver = CS.GameApp.Instance.UnitManager:GetUnitByUserId(id)
+    if not receiver then return Notices.Show(Text('home.left', name)) end
+    actOnObject(place, CS.Com_Actions.Givealltoplayer, count, receiver)
   end
   return function()
     if place.amount == 1 then return act(1) end

@@ -115,7 +115,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
 
-        // If the target has moved meanwhile, there is no second message.
+        // If the target has moved meanwhile, the player follows it instead.
         foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
@@ -123,8 +123,11 @@ public sealed class ActionTests
             Manager.IsPathfindingFinished = true; // such as at a wall
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
+            Assert.Empty(stage.TakeRequests());
         }
-        Assert.Empty(stage.TakeRequests());
+        Advance(5);
+        Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
+        Self.Skin!.Position = Vector3.Zero;
 
         // The server decides how far attacks reach, such as across a fence.
         AddButton("attack_btn");
