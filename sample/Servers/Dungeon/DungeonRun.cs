@@ -361,7 +361,7 @@ sealed partial class DungeonRun(
         var (middle, half) = (currentRoom.Size.Middle, currentRoom.Size.Half);
         if (currentRoom.Kind == DungeonRoomKind.Boss)
         {
-            yield return new Creature(Scale(Boss), middle + new Vector2(0, half.Y / 3), heading: 180);
+            yield return new Creature(Scale(Boss), middle + new Vector2(0, half.Y / 4), heading: 180);
             yield break;
         }
         var kinds = DungeonRules.Instance.Foes.Values.ToArray();

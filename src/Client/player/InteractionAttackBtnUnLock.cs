@@ -15,13 +15,8 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
 
     static bool WeakestFirst => Manager.UnLockModelSelectType == 0;
 
-    public override void OnClick()
-    {
-        // Each click chooses a new target, and its repetitions stay on it.
-        if (Press == PressState.Short && LockUnit is { Alive: true })
-            Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;
-        base.OnClick();
-    }
+    /// <summary>Each press chooses a new target, and its repetitions stay on it.</summary>
+    protected override bool IsBetter(UnitBase enemy, UnitBase locked) => Press == PressState.Short;
 
     protected override void HandleBtnInteractionUnits()
     {

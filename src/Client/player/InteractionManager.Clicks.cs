@@ -78,14 +78,8 @@ public sealed partial class InteractionManager
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
-        else if (!CanBeLit(host, unit))
-            OnlyGoTo(host, unit, PlayerSelf.TooDark);
-        else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
-            OnlyGoTo(host, unit, NotInFight);
-        else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
-            OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
-                : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
-                : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
+        else if (WhyNot(host, unit) is { } reason && (reason is PlayerSelf.TooDark or NotInFight || !TakeToolFor(host, unit)))
+            OnlyGoTo(host, unit, reason);
         else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && !HoldsWeapon && CurrentLockObjectID != unit.Data.UserObjId)
         {
             // Without a weapon, players may only be curious about a peaceful animal. The next click attacks it.
@@ -97,6 +91,15 @@ public sealed partial class InteractionManager
         else
             BtnClickPathFinding(unit.Data.UserObjId);
     }
+
+    /// <summary>Why the player can't use a unit now: the id of a text, or 0 if there is nothing to explain. Null if they can.</summary>
+    int? WhyNot(PlayerSelf host, UnitBase unit) =>
+        !CanBeLit(host, unit) ? PlayerSelf.TooDark
+        : host.InFightState() && unit.Data!.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction) ? NotInFight
+        : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
+        : host.Data!.IsVisitor != 0 ? NotMine
+        : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
+        : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
 
     /// <summary>
     /// Takes a tool out of the bag to gather with it. Never a hammer, which takes apart what players have built. At night, a torch stays in the
@@ -115,11 +118,15 @@ public sealed partial class InteractionManager
             && Array.Exists(toolHints, hint => unit.Data!.CanAction(hint.Action) && item.Actions.CanAction((int)hint.Action));
     }
 
-    /// <summary>Walks to a unit that can't be used now, and explains it there.</summary>
+    /// <summary>Walks to a unit that can't be used now, and explains it there, unless that has changed on the way.</summary>
     /// <param name="reason">The id of a text; 0 if there is nothing to explain.</param>
     void OnlyGoTo(PlayerSelf host, UnitBase unit, int reason) => GoTo(
         new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit),
-        reason == 0 ? null : new NetActionCmdInfo(PathFindOverCall: _ => host.ShowTalk_ntf(reason)));
+        reason == 0 ? null : new NetActionCmdInfo(PathFindOverCall: _ =>
+        {
+            if (unit.Alive && WhyNot(host, unit) == reason)
+                host.ShowTalk_ntf(reason);
+        }));
 
     void GoTo(HeroPathfindingInfo path, NetActionCmdInfo? action = null)
     {

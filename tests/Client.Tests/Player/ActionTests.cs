@@ -409,6 +409,66 @@ public sealed class ActionTests
         Assert.Equal([(int)Second], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
     });
 
+    /// <summary>The settings offer to attack the nearest enemy, instead of staying on one.</summary>
+    [Fact]
+    public void HeldAttackButton_AttacksTheNearestEnemy() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        (Manager.IsLockModel, Manager.UnLockModelSelectType) = (false, 1);
+        AddButton("attack_btn");
+        stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(4, 0, 0), Com_Actions.Attack);
+        foreach (var (x, nearest) in new[] { (0, First), (4.5f, Second) })
+        {
+            Self.Skin!.Position = new Vector3(x, 0, 0);
+            Advance(0.1f);
+            stage.TakeRequests();
+            Manager.PressBtn(InteractionManager.AttackButton);
+            Advance(1);
+            Manager.ReleaseBtn(InteractionManager.AttackButton);
+            Assert.Equal([(int)nearest], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+            Manager.BreakAutoClickState(); // as when the player moves away
+        }
+    });
+
+    /// <summary>On the way, somebody fells the tree, the fight ends, or the player takes an axe in the hand.</summary>
+    [Fact]
+    public void ReasonThatEndsDuringTheWalk_IsNotExplained() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Npcaction);
+        AddButton("main_btn");
+        Manager.ClickScenePathfinding = true;
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        foreach (var (prefab, action, change) in new (string, Com_Actions, Action<ActionStage>)[]
+        {
+            ("mossback", Com_Actions.Chop, Remove),
+            ("hunter", Com_Actions.Npcaction, static _ => Self.Data!.FightState = false),
+            ("mossback", Com_Actions.Chop, static stage => stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
+            {
+                OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Equipbag, Maxsize = 4,
+                Info = { new Common_Item
+                {
+                    ItemObjid = 51, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "axe", Num = 1, Acions = { Com_Actions.Chop },
+                } },
+            })),
+        })
+        {
+            Self.Skin!.Position = Vector3.Zero;
+            Self.Data!.FightState = action == Com_Actions.Npcaction;
+            stage.AddEntity(First, prefab, new Vector3(-6, 0, -6), action);
+            Manager.ClickUnit(First);
+            Advance(0.3f);
+            stage.ChatLines.Clear();
+            change(stage);
+            Advance(4);
+            Assert.Empty(stage.ChatLines);
+            Remove(stage);
+        }
+
+        static void Remove(ActionStage stage) =>
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+    });
+
     /// <summary>
     /// The first click selects it, the next one attacks, unless the player already holds a weapon. A sleeping enemy nearby doesn't matter.
     /// </summary>
