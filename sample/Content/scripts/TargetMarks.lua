@@ -4,6 +4,7 @@
 
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
+local Task = require 'Task'
 
 local game, helper = CS.GameApp.Instance, CS.LockWndHelper.Instance
 
@@ -103,13 +104,16 @@ return function(wnd)
   wnd:OnEvent('MainWnd.onSetLockInfo', updateHealth)
   wnd:OnEvent('UI_Buff_Add', updateBuffs)
   wnd:OnEvent('UI_Buff_Remove', updateBuffs)
-  wnd:Every(0, function()
-    local nextTarget = wnd.window.Visible and actions:GetTargetID(CS.InteractionManager.MainButton) or 0
-    if nextTarget ~= target then
-      highlight(target, false)
-      highlight(nextTarget, true)
-      target = nextTarget
+  Task.Start(function()
+    while not wnd.window.Disposed do
+      local nextTarget = wnd.window.Visible and actions:GetTargetID(CS.InteractionManager.MainButton) or 0
+      if nextTarget ~= target then
+        highlight(target, false)
+        highlight(nextTarget, true)
+        target = nextTarget
+      end
+      if actions.CurrentLockObjectID ~= enemy then setEnemy(actions.CurrentLockObjectID) end
+      Task.Wait(0)
     end
-    if actions.CurrentLockObjectID ~= enemy then setEnemy(actions.CurrentLockObjectID) end
   end)
 end

@@ -10,7 +10,7 @@ namespace Game;
 public partial class UnitManager
 {
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
-    static readonly Vector2[] besidePointer = [Vector2.Zero, new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
+    static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
     static readonly Vector2 betweenStalks = new(12, 0);
 
@@ -31,14 +31,10 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        foreach (var offset in besidePointer)
-        {
-            if (SeenAt(offset) is { } seen)
-                return seen;
-        }
-
-        // Between two stalks, players mean the plant.
-        return SeenAt(betweenStalks) is { } plant && plant == SeenAt(-betweenStalks) ? plant : null;
+        // If several things are beside the pointer, the front one counts. Between two stalks, players mean the plant.
+        return SeenAt(Vector2.Zero)
+            ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z)
+            ?? (SeenAt(betweenStalks) is { } plant && plant == SeenAt(-betweenStalks) ? plant : null);
 
         UnitBase? SeenAt(Vector2 offset)
         {
