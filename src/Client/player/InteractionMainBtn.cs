@@ -96,9 +96,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
         if (!HasEffect(unit, action))
-            return 3; // If there is nothing else, a click tells the player why.
+            return 4; // If there is nothing else, a click tells the player why.
         bool isLoot = action == Com_Actions.Pickup;
-        return HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace ? 1 : 2;
+        return HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace ? 1
+            : GameApp.Instance.UnitManager.IsBehindSelf(unit) ? 3 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
