@@ -80,7 +80,7 @@ local function createWindow(name)
   }, class)
   if wnd.view:GetChild 'frame.closeButton' or wnd.view:GetChild 'closeButton' then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
-  window.BringToFrontOnClick = not class.isBackground
+  window.BringToFrontOnClick = not class.isBackground and not class.modal -- an invitation may have appeared above a modal window
   window:ConnectLua(hooksOf(wnd))
   return wnd
 end

@@ -637,6 +637,23 @@ public sealed class WindowTests
         Assert.Equal("Client_Reborn_Role_Req meadow", Received);
     });
 
+    [Fact]
+    public void ClickInAModalWindow_DoesNotCoverAnInvitation() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            for _, name in ipairs { 'MainWnd', 'MailWnd' } do uiMgr:OpenWindow(name) end
+            uiMgr:OpenWindow('InvitationWnd', false, { text = 'Ann invites you', yes = 'Join', answer = function() end })
+            """);
+        var window = (Window)GRoot.Instance.GetChild("MailWnd")!;
+        var position = window.LocalToGlobal(window.Size / 2);
+        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: 1));
+        Headless.Step(0.1);
+        Assert.Equal("InvitationWnd", GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Name);
+    });
+
     /// <summary>The player may open the map on the way to a chest.</summary>
     [Fact]
     public void ArrivalAtAChest_LeavesTheMapVisible() => FreshClient.Run(static () =>
