@@ -76,7 +76,8 @@ public partial class UnitManager
 
     /// <summary>Whether the player's own figure hides a unit completely.</summary>
     internal bool IsBehindSelf(UnitBase unit) => Self is { Alive: true } self && BoxOf(self) is { } body && BoxOf(unit) is { } box
-        && box.Min.Z > body.Min.Z && box.Min.X > body.Min.X && box.Max.X < body.Max.X && box.Min.Y > body.Min.Y && box.Max.Y < body.Max.Y;
+        && box.Min != box.Max && box.Min.Z > body.Min.Z
+        && box.Min.X > body.Min.X && box.Max.X < body.Max.X && box.Min.Y > body.Min.Y && box.Max.Y < body.Max.Y;
 
     /// <summary>The figure as the camera sees it, with z pointing away from the camera.</summary>
     (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)

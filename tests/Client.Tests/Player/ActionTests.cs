@@ -144,6 +144,23 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void MainButton_PrefersWhatThePlayersFigureDoesNotHide() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        AddButton("main_btn");
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
+        stage.AddEntity(Second, "dockhare", new Vector3(2, 0, -2), Com_Actions.Pick);
+        Advance(0.1f);
+        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton)); // It has no picture yet.
+        var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        UnitStage.Show(hidden);
+        hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f;
+        Advance(0.1f);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+    });
+
+    [Fact]
     public void ActionOnTheWay_EndsTheWalk() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick);

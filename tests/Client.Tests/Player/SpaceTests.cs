@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Engine.Display;
-using Engine.Scenes;
 using Engine.Ui;
 using Tovrin;
 using static Game.Tests.ActionStage;
@@ -27,7 +26,6 @@ public sealed class SpaceTests
         ("", "chest 0.8, meat 2.3", "chest"),
         ("", "campfire 1, hunter 2", "campfire"),
         ("", "hunter 0.8, bench 2.3", "hunter"),
-        ("hidden", "flint 0.8, mushroom 2", "mushroom"), // The player stands in front of the flint.
         ("", "tent 1, stone 4.8", "tent"),
         ("", "chest 1, fallen 2", "fallen"),
         ("", "chest 1, fallen 3", "chest"),
@@ -149,8 +147,6 @@ public sealed class SpaceTests
             uint id = First + (uint)names.Count;
             names[id] = name;
             var (sin, cos) = MathF.SinCos(names.Count * 2);
-            if (when == "hidden" && id == First)
-                (sin, cos) = (Camera.Main!.Transform.Forward.Z, Camera.Main.Transform.Forward.X);
             string prefab = name switch { "hare" => "dockhare", "fallen" => "halvek", _ => name };
             stage.AddEntity(id, prefab, new Vector3(cos, 0, sin) * distance, offers[name]);
             if (name == "fallen")
