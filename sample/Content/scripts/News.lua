@@ -1,6 +1,6 @@
 -- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large window, News({ ... }, 'visitor') a small
 -- one: 'visitor' is a kind of MessageNotificationWnd. The windows appear one after the other, and not while the player uses another
--- window. Of the large ones, only the latest waits. See Banner.lua.
+-- window. See Banner.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
@@ -36,7 +36,7 @@ end
 return function(values, kind)
   -- A quest may end while the news about its start still waits.
   for index = #queue, 1, -1 do
-    if not kind and not queue[index].kind then table.remove(queue, index) end
+    if not kind and queue[index].values.title == values.title then table.remove(queue, index) end
   end
   table.insert(queue, { values = values, kind = kind })
   if isRunning then return end

@@ -14,12 +14,12 @@ sealed class ActionWalk
 
     const float MaxSquaredBuildDistance = 10;
 
-    /// <summary>If a target has moved less than this, the player can't reach it.</summary>
+    /// <summary>If a friend has moved less than this, the player can't reach them.</summary>
     const float MinStep = 0.5f;
 
     NetActionCmdInfo? waiting;
 
-    /// <summary>The target's position when the walk began. If the target has moved since, the player follows it.</summary>
+    /// <summary>The target's position when the walk began. If a friend has moved on since, the player follows them.</summary>
     Vector3 targetPosition;
 
     /// <summary>The walk has ended, even if the player didn't arrive.</summary>
@@ -73,7 +73,7 @@ sealed class ActionWalk
                 || !InteractionManager.HasNothingYet(target))
                 DInteractionUtil.SendNetMsg(action);
         }
-        else if (target is { Alive: true } && Vector3.Distance(target.Skin.Position, targetPosition) > MinStep)
+        else if (target is { Alive: true, IsPlayer: true } && Vector3.Distance(target.Skin.Position, targetPosition) > MinStep)
             Start(host, new HeroPathfindingInfo(target.Skin.Position, action.ArrivedDistance, target), action);
         else if (target is { Alive: true })
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));

@@ -53,7 +53,7 @@ public abstract class InteractionButtonBase
     /// <summary>The actions that the player has now and that belong to this button.</summary>
     public HashSet<Com_Actions> MyActions { get; } = [];
 
-    /// <summary>The possible targets, the best first. Only one unit of each kind is listed.</summary>
+    /// <summary>The possible targets, the best first. Only one visible unit of each kind is listed.</summary>
     public List<UnitBase> AllMyTargets { get; } = [];
 
     /// <summary>The chosen target.</summary>
@@ -201,7 +201,7 @@ public abstract class InteractionButtonBase
                 continue;
             if (!HasAction(unit, out var action))
                 OnUnitWithoutAction(unit, samePrefabs);
-            else if (Accept(unit, action) && samePrefabs.Add(unit.Data.Prefab))
+            else if (Accept(unit, action) && (GameApp.Instance.UnitManager.IsBehindSelf(unit) || samePrefabs.Add(unit.Data.Prefab)))
                 AllMyTargets.Add(unit);
         }
     }

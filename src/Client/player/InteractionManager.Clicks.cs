@@ -47,8 +47,13 @@ public sealed partial class InteractionManager
     /// <summary>Called when the player clicks in the world, on whatever they see there now.</summary>
     public void ClickScene(Vector3 position)
     {
-        // In a fight, nobody wants the menu of a friend who is in the way.
-        if (GameApp.Instance.UnitManager.GetSeen(position, unit => !HasOnlyMenu(unit) || !IsFightNear()) is { Data: { } data })
+        var units = GameApp.Instance.UnitManager;
+        var seen = units.GetSeen(position);
+
+        // In a fight, nobody wants the menu of a friend who is in the way, but the enemy behind them.
+        if (seen != null && HasOnlyMenu(seen) && IsFightNear())
+            seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
+        if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
             Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
@@ -74,7 +79,7 @@ public sealed partial class InteractionManager
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
-        if (HasOnlyMenu(unit))
+        if (HasOnlyMenu(unit) && !IsFightNear())
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);

@@ -115,7 +115,8 @@ public sealed class ActionTests
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
 
-        // If the target has moved meanwhile, the player follows it instead.
+        // If a friend has moved on meanwhile, the player follows them instead.
+        unit.Data!.NewType = NewUnitType.Player;
         foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
@@ -156,6 +157,51 @@ public sealed class ActionTests
         var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         UnitStage.Show(hidden);
         hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f;
+        Advance(0.1f);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+    });
+
+    [Fact]
+    public void ClickOnAFriendInAFight_KeepsTheWeapon() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
+        using var stage = new ActionStage(Com_Actions.Attack);
+        AddButton("attack_btn");
+        AddButton("main_btn");
+        (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
+        {
+            OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 2,
+            Info = { new Common_Item
+            {
+                ItemObjid = 51, Type = bag_type.Inventorybag, Index = 1, EquipSlot = 1, PrefabName = "axe", Num = 1,
+                Acions = { Com_Actions.Equip, Com_Actions.Chop },
+            } },
+        });
+        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack, (ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9));
+        stage.AddEntity(Third, "mossback", new Vector3(3, 0, -3) - Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * 0.2f, Com_Actions.Cook);
+        foreach (uint id in new[] { First, Second, Third })
+            UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(id)!);
+        GameApp.Instance.UnitManager.GetUnitByObjId(Third)!.Data!.NewType = NewUnitType.Player;
+        stage.TakeRequests();
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(GameApp.Instance.UnitManager.GetUnitByObjId(Third)!.Skin!.HalfHeadUpPosition));
+        Advance(2);
+        Assert.Equal("", string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType)));
+    });
+
+    [Fact]
+    public void Space_UsesTheNearestThingInView_EvenIfAnotherOfItsKindIsHidden() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        AddButton("main_btn");
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
+        stage.AddEntity(Second, "barleytail", new Vector3(1, 0, -1), Com_Actions.Pick);
+        stage.AddEntity(Third, "dockhare", new Vector3(3, 0, -3), Com_Actions.Pick);
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
+        GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // The player's figure hides it.
         Advance(0.1f);
         Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
     });
