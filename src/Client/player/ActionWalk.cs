@@ -14,12 +14,17 @@ sealed class ActionWalk
 
     const float MaxSquaredBuildDistance = 10;
 
-    /// <summary>If a friend has moved less than this, the player can't reach them.</summary>
+    /// <summary>
+    /// How far a friend must have moved on before the player follows. Otherwise, the player would set off in every frame if a fence is in the way.
+    /// </summary>
     const float MinStep = 0.5f;
 
     NetActionCmdInfo? waiting;
 
-    /// <summary>The target's position when the walk began. If a friend has moved on since, the player follows them.</summary>
+    /// <summary>
+    /// The target's position when the walk began. If the target has moved since, the player isn't told that it is out of reach, but follows a
+    /// friend.
+    /// </summary>
     Vector3 targetPosition;
 
     /// <summary>The walk has ended, even if the player didn't arrive.</summary>
@@ -75,7 +80,7 @@ sealed class ActionWalk
         }
         else if (target is { Alive: true, IsPlayer: true } && Vector3.Distance(target.Skin.Position, targetPosition) > MinStep)
             Start(host, new HeroPathfindingInfo(target.Skin.Position, action.ArrivedDistance, target), action);
-        else if (target is { Alive: true })
+        else if (target is { Alive: true } && target.Skin.Position == targetPosition)
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
 
