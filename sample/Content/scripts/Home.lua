@@ -48,6 +48,8 @@ return function(wnd)
   wnd:OnClick(button, travel)
   wnd:OnKey('H', function()
     travel()
+
+    -- Like all windows with a key, the question also closes with it.
     local question = uiMgr.open.QuestionWnd
     if question then question:OnKey('H', function() question:Close() end) end
   end)

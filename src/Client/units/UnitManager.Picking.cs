@@ -12,7 +12,8 @@ public partial class UnitManager
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
     static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
-    static readonly Vector2 betweenStalks = new(12, 0);
+    /// <summary>How far the next stalk of a plant can be from the pointer. In pixels.</summary>
+    static readonly Vector2 nextStalk = new(12, 0);
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
     /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
@@ -34,7 +35,7 @@ public partial class UnitManager
         // If several things are beside the pointer, the front one counts. Between two stalks, players mean the plant.
         return SeenAt(Vector2.Zero)
             ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z)
-            ?? (SeenAt(betweenStalks) is { } plant && plant == SeenAt(-betweenStalks) ? plant : null);
+            ?? (SeenAt(nextStalk) is { } plant && plant == SeenAt(-nextStalk) ? plant : null);
 
         UnitBase? SeenAt(Vector2 offset)
         {

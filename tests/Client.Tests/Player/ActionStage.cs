@@ -70,6 +70,17 @@ sealed class ActionStage : IDisposable
         Advance(2 * FrameTime);
     }
 
+    public void RemoveEntity(uint id) =>
+        SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = id });
+
+    /// <summary>Replaces the contents of a bag by one tool or weapon.</summary>
+    public void FillBag(bag_type bag, string prefab, params Com_Actions[] actions) =>
+        SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
+        {
+            OwnerObjid = (int)Self.Data!.UserObjId, Type = bag, Maxsize = 4,
+            Info = { new Common_Item { ItemObjid = 51, Type = bag, Index = 1, EquipSlot = 1, PrefabName = prefab, Num = 1, Acions = { actions } } },
+        });
+
     public void SendFromServer(ServerMessageID id, IMessage message) => client.SendFromServer((id, message));
 
     /// <summary>The requests that the server has received since the last call.</summary>

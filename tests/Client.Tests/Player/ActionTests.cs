@@ -115,8 +115,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
 
-        // If a friend has moved on meanwhile, the player follows them instead.
-        unit.Data!.NewType = NewUnitType.Player;
+        // If the target has moved meanwhile, there is no second message.
         foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
@@ -124,8 +123,16 @@ public sealed class ActionTests
             Manager.IsPathfindingFinished = true; // such as at a wall
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
-            Assert.Empty(stage.TakeRequests());
         }
+        Assert.Empty(stage.TakeRequests());
+
+        // The player follows a friend.
+        unit.Data!.NewType = NewUnitType.Player;
+        Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
+        unit.Skin!.Position += Vector3.UnitX;
+        Manager.IsPathfindingFinished = true;
+        Manager.DoPathArrived(needFind: true);
+        Assert.Empty(stage.TakeRequests());
         Advance(5);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Self.Skin!.Position = Vector3.Zero;
@@ -145,23 +152,6 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void MainButton_PrefersWhatThePlayersFigureDoesNotHide() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Pick);
-        AddButton("main_btn");
-        GameApp.Instance.UnitManager.DestroyExceptSelf();
-        stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
-        stage.AddEntity(Second, "dockhare", new Vector3(2, 0, -2), Com_Actions.Pick);
-        Advance(0.1f);
-        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton)); // It has no picture yet.
-        var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
-        UnitStage.Show(hidden);
-        hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f;
-        Advance(0.1f);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
-    });
-
-    [Fact]
     public void ClickOnAFriendInAFight_KeepsTheWeapon() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
@@ -170,29 +160,26 @@ public sealed class ActionTests
         AddButton("main_btn");
         (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
         GameApp.Instance.UnitManager.DestroyExceptSelf();
-        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
-        {
-            OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 2,
-            Info = { new Common_Item
-            {
-                ItemObjid = 51, Type = bag_type.Inventorybag, Index = 1, EquipSlot = 1, PrefabName = "axe", Num = 1,
-                Acions = { Com_Actions.Equip, Com_Actions.Chop },
-            } },
-        });
-        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
-        stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack, (ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9));
-        stage.AddEntity(Third, "mossback", new Vector3(3, 0, -3) - Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * 0.2f, Com_Actions.Cook);
+        stage.FillBag(bag_type.Inventorybag, "axe", Com_Actions.Equip, Com_Actions.Chop);
+        var tree = new Vector3(3, 0, -3);
+        stage.AddEntity(First, "mossback", tree, Com_Actions.Chop);
+        stage.AddEntity(
+            Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack, (ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9));
+        stage.AddEntity(
+            Third, "mossback", tree - Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * 0.2f, Com_Actions.Cook);
         foreach (uint id in new[] { First, Second, Third })
             UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(id)!);
-        GameApp.Instance.UnitManager.GetUnitByObjId(Third)!.Data!.NewType = NewUnitType.Player;
+        var friend = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
+        friend.Data!.NewType = NewUnitType.Player;
         stage.TakeRequests();
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(GameApp.Instance.UnitManager.GetUnitByObjId(Third)!.Skin!.HalfHeadUpPosition));
+        GameApp.Instance.DispatchEvent(
+            GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(friend.Skin!.HalfHeadUpPosition));
         Advance(2);
-        Assert.Equal("", string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType)));
+        Assert.Empty(stage.TakeRequests());
     });
 
     [Fact]
-    public void Space_UsesTheNearestThingInView_EvenIfAnotherOfItsKindIsHidden() => FreshClient.Run(static () =>
+    public void MainButton_PrefersWhatThePlayersFigureDoesNotHide() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick);
         AddButton("main_btn");
@@ -200,10 +187,17 @@ public sealed class ActionTests
         stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
         stage.AddEntity(Second, "barleytail", new Vector3(1, 0, -1), Com_Actions.Pick);
         stage.AddEntity(Third, "dockhare", new Vector3(3, 0, -3), Com_Actions.Pick);
-        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
-        GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // The player's figure hides it.
         Advance(0.1f);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton)); // It has no picture yet.
+        var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        UnitStage.Show(hidden);
+        hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // Now the player's figure hides it completely.
+        foreach (uint target in new[] { Second, Third, First })
+        {
+            Advance(0.1f);
+            Assert.Equal(target, Manager.GetTargetID(InteractionManager.MainButton));
+            stage.RemoveEntity(target);
+        }
     });
 
     [Fact]
@@ -292,7 +286,7 @@ public sealed class ActionTests
 
         // Another player buys it first.
         var question = Ask();
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        stage.RemoveEntity(First);
         Advance(0.1f);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -403,7 +397,7 @@ public sealed class ActionTests
         {
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy });
+            stage.RemoveEntity(enemy);
             Advance(1);
             Assert.Empty(stage.TakeRequests());
 
@@ -420,7 +414,7 @@ public sealed class ActionTests
         Advance(0.1f);
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Manager.PressBtn(InteractionManager.AttackButton);
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        stage.RemoveEntity(First);
         stage.TakeRequests();
         Advance(1);
         Assert.Empty(stage.TakeRequests());
@@ -446,7 +440,7 @@ public sealed class ActionTests
             ReportAction(Com_Actions.Invalid, 0);
             Advance(1);
             Assert.Equal((staysOnEnemy, takes, true), (staysOnEnemy, takes, stage.TakeRequests().Length > 0));
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+            stage.RemoveEntity(First);
             Advance(1);
             stage.TakeRequests();
         }
@@ -465,7 +459,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         Manager.PressBtn(InteractionManager.AttackButton);
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        stage.RemoveEntity(First);
         Advance(0.1f);
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Advance(1);
@@ -504,16 +498,9 @@ public sealed class ActionTests
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         foreach (var (prefab, action, change) in new (string, Com_Actions, Action<ActionStage>)[]
         {
-            ("mossback", Com_Actions.Chop, Remove),
+            ("mossback", Com_Actions.Chop, static stage => stage.RemoveEntity(First)),
             ("hunter", Com_Actions.Npcaction, static _ => Self.Data!.FightState = false),
-            ("mossback", Com_Actions.Chop, static stage => stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
-            {
-                OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Equipbag, Maxsize = 4,
-                Info = { new Common_Item
-                {
-                    ItemObjid = 51, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = "axe", Num = 1, Acions = { Com_Actions.Chop },
-                } },
-            })),
+            ("mossback", Com_Actions.Chop, static stage => stage.FillBag(bag_type.Equipbag, "axe", Com_Actions.Chop)),
         })
         {
             Self.Skin!.Position = Vector3.Zero;
@@ -525,11 +512,8 @@ public sealed class ActionTests
             change(stage);
             Advance(4);
             Assert.Empty(stage.ChatLines);
-            Remove(stage);
+            stage.RemoveEntity(First);
         }
-
-        static void Remove(ActionStage stage) =>
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
     });
 
     /// <summary>
@@ -567,11 +551,7 @@ public sealed class ActionTests
         {
             Manager.CurrentLockObjectID = 0;
             Manager.BreakAutoClickState();
-            stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
-            {
-                OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Equipbag, Maxsize = 4,
-                Info = { new Common_Item { ItemObjid = 51, Type = bag_type.Equipbag, Index = 1, EquipSlot = 1, PrefabName = held, Num = 1 } },
-            });
+            stage.FillBag(bag_type.Equipbag, held);
             Advance(1);
             stage.TakeRequests();
             Manager.ClickUnit(Second);
@@ -963,7 +943,7 @@ public sealed class ActionTests
             Manager.ClickUnit(First);
             Advance(1);
             Assert.Equal((action, requests), (action, string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType))));
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+            stage.RemoveEntity(First);
         }
     });
 
@@ -1024,7 +1004,7 @@ public sealed class ActionTests
 
         // The next enemy is only attacked after a click.
         stage.AddEntity(Second, "dockhare", new Vector3(11, 0, 11), Com_Actions.Attack);
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First });
+        stage.RemoveEntity(First);
         Advance(1);
         Assert.Equal(0u, Manager.CurrentLockObjectID);
         stage.TakeRequests();
