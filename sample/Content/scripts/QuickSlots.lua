@@ -19,8 +19,17 @@ local function indexOf(names, name)
   end
 end
 
+-- The first key without an item, or else the first one whose item the player no longer has.
+local function freeKey(names, owned)
+  local free = indexOf(names, '')
+  for index = 1, #keys do
+    if not free and not owned[names[index]] then free = index end
+  end
+  return free
+end
+
 -- Returns the slot with each key's item (a "place", see Items.lua), or {} if there is none. Items keep their key, even while the player
--- holds them or has none left.
+-- holds them or has none left, until a new item needs it.
 -- names: the name of the item on each key, or ''. New items are added to it.
 local function assignKeys(names)
   local own, found = Items.Own(), {}
@@ -29,8 +38,10 @@ local function assignKeys(names)
     if place.id and not found[place.name] then found[place.name] = place end
   end
   for _, place in ipairs(own) do
-    local free = indexOf(names, '')
-    if free and Items.UsualAction(place) and not indexOf(names, place.name) then names[free] = place.name end
+    if Items.UsualAction(place) and not indexOf(names, place.name) then
+      local free = freeKey(names, found)
+      if free then names[free] = place.name end
+    end
   end
   local places = {}
   for index = 1, #keys do places[index] = found[names[index]] or {} end

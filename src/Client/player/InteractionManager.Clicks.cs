@@ -19,6 +19,9 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "There's nothing to collect yet."</summary>
     const int NothingYet = 5242010;
 
+    /// <summary>The id of the text "The door is locked."</summary>
+    const int DoorLocked = 5242012;
+
     /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
@@ -104,6 +107,7 @@ public sealed partial class InteractionManager
         : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
         : host.Data!.IsVisitor != 0 ? NotMine
         : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
+        : unit.Data.Prefab == "hut" ? DoorLocked
         : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
 
     /// <summary>

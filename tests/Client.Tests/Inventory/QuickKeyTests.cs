@@ -38,12 +38,12 @@ public sealed class QuickKeyTests
 
         WindowTests.Press(Key.Digit5);
         Await("axe,pickaxe,berries,bread,torch,honey", held: "pickaxe");
-        WindowTests.Press(Key.Digit6); // Eats the berries. The spear has no key, and doesn't get theirs.
-        Await("axe,pickaxe,,bread,torch,honey", held: "pickaxe");
+        WindowTests.Press(Key.Digit6); // Eats the berries. The spear had no key, and gets theirs.
+        Await("axe,pickaxe,spear,bread,torch,honey", held: "pickaxe");
 
         // The axe is now in the third slot of the bag. The player drags it to the last key.
         Slot(5).Dispatch("onDrop", LuaInstance.luaEnv.Run("return require 'Items'.Own()[3]")[0]);
-        Await("honey,pickaxe,,bread,torch,axe", held: "pickaxe");
+        Await("honey,pickaxe,spear,bread,torch,axe", held: "pickaxe");
     });
 
     [Fact]
