@@ -178,8 +178,10 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
         double now = room.Now;
         return !player.IsGhost && entityActions.ContainsKey(action) && entity.ActionsFor(player).Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
-            && Vector2.Distance(player.PositionAt(now), entity.PositionAt(now)) <= Reach + entity.Radius
+            && Vector2.Distance(PlaceOf(player), PlaceOf(entity)) <= Reach + entity.Radius
                 + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
+
+        Vector2 PlaceOf(Entity who) => (who as Player)?.Seat ?? who.PositionAt(now);
     }
 
     sealed record Handler(

@@ -44,14 +44,17 @@ sealed class Seats(Room room, PlayerActions actions, Vitals vitals) : RoomSystem
         GetUp(player);
         taken[player] = new Seat(structure, index, room.Now, animation);
         SetSitter(taken[player], player.Id);
+        player.Seat = structure.Position;
         PlayLoop(player, animation);
         return true;
     }
 
     public void GetUp(Player player)
     {
-        if (taken.Remove(player, out var seat))
-            SetSitter(seat, 0);
+        if (!taken.Remove(player, out var seat))
+            return;
+        SetSitter(seat, 0);
+        player.Seat = null;
     }
 
     static void SetSitter(Seat seat, uint sitter)

@@ -38,7 +38,7 @@ public partial class PlayerSelf
         if (row.IsSelfAction())
             UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if ((target ?? GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action)) is { Alive: true } unit)
-            UseItem(item, (Com_Actions)action, unit, Vector3.Zero, amount);
+            DoWhenFree(() => UseItem(item, (Com_Actions)action, unit, Vector3.Zero, amount));
     }
 
     /// <summary>Uses one item from the bag on another.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
@@ -42,6 +43,50 @@ public sealed class HouseInteriorTests
         // Players can only enter the house through its door.
         player.Call($"ChangeRoom('{interior}')");
         Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
+    });
+
+    /// <summary>Players who sit are on their chair, not where they stood before.</summary>
+    [Fact]
+    public void GiftAcrossTheTable_Arrives() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var realm = world.Servers.Realms[0];
+        realm.Players.Create("ann", new Role_Base_Info { Name = "Ann", ModId = 2 })!.Parts["belongings"] =
+            JsonDocument.Parse("""{ "bag": [{ "kind": "berries", "place": 1, "count": 2 }] }""").RootElement;
+        EnterHouse(world);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
+        using (var lobby = RemotePlayer.EnterLobby(realm, bob))
+            lobby.BecomeFriends();
+        bob.Room = world.RoleOfAnn.Room;
+        using var bobInside = RemotePlayer.Enter(realm, bob);
+        Headless.PassTimeUntil(static () => Find("chair") != null && FindBob() != null);
+        var chairs = Game.UnitManager.UnitLst.Where(static unit => unit.Data?.Prefab == "chair")
+            .OrderBy(static unit => unit.Skin!.Position.X).ToArray();
+        var self = Game.GameData.Self;
+
+        Game.InteractionManager.ClickUnit(chairs[0].Data!.UserObjId);
+        Headless.PassTimeUntil(() => self.PlayerSelf!.Owner == chairs[0]);
+        bobInside.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -2, Z = -11, IsIdle = true }); // Behind the table.
+        Headless.PassTimeUntil(static () => FindBob()!.Skin!.Position.Z < -0.1f);
+        GiveBerry();
+
+        bobInside.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 180, Z = -195, IsIdle = true }); // In front of the other chair.
+        bobInside.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Sitdown, TargetObjId = (int)chairs[1].Data!.UserObjId, Extra = 1,
+        });
+        Headless.PassTimeUntil(() => FindBob()!.Owner == chairs[1]);
+        GiveBerry();
+
+        void GiveBerry()
+        {
+            int before = self.BagData.FindItem("berries");
+            self.PlayerSelf!.DoBagAction(self.BagData.GetItemList()[0], (int)Com_Actions.Givealltoplayer, 1, FindBob());
+            Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == before - 1);
+        }
+
+        static UnitBase? FindBob() => Game.UnitManager.UnitLst.Find(static unit => unit.Alive && unit.Data.Name == "Bob");
     });
 
     [Fact]

@@ -12,6 +12,9 @@ local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
 MapWnd.scale = 1.5 -- kept for the next time
 
+-- The distance at which the player stops. Otherwise, they would stand inside of people.
+local beside <const> = 2
+
 local maxScale <const>, minScale <const>, zoomStep <const> = 2.5, 0.3, 1.25
 local iconHeight <const> = 34 -- the height of the signs' images
 
@@ -113,7 +116,7 @@ end
 function MapWnd:WalkTo(position)
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
   self:Close()
-  player:OnPathFinding(position)
+  player:OnPathFinding(position, beside)
 end
 
 -- Returns the position in the world that the aim marks, if any.
