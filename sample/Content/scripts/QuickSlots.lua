@@ -19,11 +19,11 @@ local function indexOf(names, name)
   end
 end
 
--- The first key without an item, or else the first one whose item the player no longer has.
-local function freeKey(names, owned)
+-- The first key without an item, or else the first one whose item is neither in the bag nor in the hand.
+local function freeKey(names, found)
   local free = indexOf(names, '')
   for index = 1, #keys do
-    if not free and not owned[names[index]] then free = index end
+    if not free and not found[names[index]] then free = index end
   end
   return free
 end

@@ -18,12 +18,9 @@ sealed class StandingThings
     /// <summary>The ending of names for images with the light on. By day, the image without this ending is shown.</summary>
     const string LitSuffix = "-lit";
 
-    /// <summary>What shines in the game, because players light it or live in it: the image and the range of the light.</summary>
-    static readonly Dictionary<string, (string Picture, float LightRange)> shining = new()
-    {
-        ["campfire"] = ("campfire-burning_loop", 8.5f),
-        ["hut"] = ("hut" + LitSuffix, 3.6f),
-    };
+    /// <summary>In the game, players light campfires. Here, all of them burn.</summary>
+    const string Fire = "campfire";
+    const float FireLightRange = 8.5f;
 
     static Vector3 cameraAngles = new(40, 45, 0);
 
@@ -98,13 +95,14 @@ sealed class StandingThings
             var square = Square(position);
             if (!all.TryGetValue(square, out var list))
                 all[square] = list = [];
-            string name = thing.GetProperty("animname").GetString()!;
-            float mapLight = thing.TryGetProperty("light_radius", out var radius) ? radius.GetInt32() / 100f : 0;
-            var (picture, lightRange) = shining.GetValueOrDefault(name, (name, mapLight));
+            string picture = thing.GetProperty("animname").GetString()!;
             bool isUnlit = day && picture.EndsWith(LitSuffix);
-            list.Add((isUnlit ? picture[..^LitSuffix.Length] : picture, position));
-            if (!isUnlit && lightRange > 0)
-                lamps.Add(new Lamp(position, lightRange));
+            string shownPicture = isUnlit ? picture[..^LitSuffix.Length] : picture == Fire ? Fire + "-burning_loop" : picture;
+            list.Add((shownPicture, position));
+            if (picture == Fire)
+                lamps.Add(new Lamp(position, FireLightRange));
+            if (!isUnlit && thing.TryGetProperty("light_radius", out var radius))
+                lamps.Add(new Lamp(position, radius.GetInt32() / 100f));
         }
     }
 

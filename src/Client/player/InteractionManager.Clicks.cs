@@ -107,7 +107,7 @@ public sealed partial class InteractionManager
         : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
         : host.Data!.IsVisitor != 0 ? NotMine
         : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
-        : unit.Data.Prefab == "hut" ? DoorLocked
+        : unit.Data.Prefab == "hut-lit" ? DoorLocked
         : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
 
     /// <summary>

@@ -38,7 +38,10 @@ public partial class PlayerSelf
         if (row.IsSelfAction())
             UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if ((target ?? GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action)) is { Alive: true } unit)
-            DoWhenFree(() => UseItem(item, (Com_Actions)action, unit, Vector3.Zero, amount));
+        {
+            var command = CommandFor(item, (Com_Actions)action, unit, Vector3.Zero, amount);
+            DoWhenFree(() => GameApp.Instance.InteractionManager.BagPathfinding(command));
+        }
     }
 
     /// <summary>Uses one item from the bag on another.</summary>
@@ -82,10 +85,12 @@ public partial class PlayerSelf
         UseItem(item, action, target, target == null ? position : Vector3.Zero);
     }
 
-    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position, int amount = 0) =>
-        GameApp.Instance.InteractionManager.BagPathfinding(new NetActionCmdInfo(
-            TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
-            BtnState: BtnState.Click, DropPos: position, Amount: amount));
+    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
+        GameApp.Instance.InteractionManager.BagPathfinding(CommandFor(item, action, target, position));
+
+    static NetActionCmdInfo CommandFor(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position, int amount = 0) => new(
+        TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
+        BtnState: BtnState.Click, DropPos: position, Amount: amount);
 
     /// <summary>Where an item is dropped: at the player's feet, or beside them if something is there.</summary>
     Vector3 DropPosition()

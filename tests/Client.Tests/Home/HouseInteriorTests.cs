@@ -45,6 +45,19 @@ public sealed class HouseInteriorTests
         Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
     });
 
+    [Fact]
+    public void DoorOfSomebodyElsesHouse_IsLocked() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(5, 5), """ "errands": { "done": [2000] } """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var lines = new List<string>();
+        Game.AddEventListener(GameMessage.MainWnd_AddTalkByString, e => lines.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
+        Headless.PassTimeUntil(static () => Find("hut-lit") != null);
+        Game.InteractionManager.ClickUnit(Find("hut-lit")!.Data!.UserObjId);
+        Headless.PassTimeUntil(() => lines.Contains("The door is locked."));
+    });
+
     /// <summary>Players who sit are on their chair, not where they stood before.</summary>
     [Fact]
     public void GiftAcrossTheTable_Arrives() => FreshClient.Run(static () =>

@@ -947,6 +947,39 @@ public sealed class ActionTests
         }
     });
 
+    /// <summary>The second click of a double click waits, and the first one may have given away the item.</summary>
+    [Fact]
+    public void DoubleClickOnAGift_GivesNothingElse() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Givealltoplayer);
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.AddEntity(First, "mossback", Vector3.UnitX, Com_Actions.Givealltoplayer);
+        int self = (int)Self.Data!.UserObjId;
+        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
+        {
+            OwnerObjid = self, Type = bag_type.Inventorybag, Maxsize = 4, Info = { Item(51, "berries") },
+        });
+        stage.TakeRequests();
+        var berries = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(51)!;
+        for (int click = 0; click < 2; click++)
+            Self.DoBagAction(berries, (int)Com_Actions.Givealltoplayer, 1, GameApp.Instance.UnitManager.GetUnitByObjId(First));
+        stage.SendFromServer(ServerMessageID.ServerUpdateBagList, new Server_Update_BagList
+        {
+            Updatelist =
+            {
+                new Server_Update_Bag { OwnerObjid = self, DelObj = 51 },
+                new Server_Update_Bag { OwnerObjid = self, Additem = Item(52, "axe") },
+            },
+        });
+        Advance(1);
+        Assert.Equal([51], stage.TakeRequests().Select(static request => request.CondItemObjId).Distinct());
+
+        static Common_Item Item(int id, string prefab) => new()
+        {
+            ItemObjid = id, Type = bag_type.Inventorybag, Index = 1, PrefabName = prefab, Num = 1, Acions = { Com_Actions.Givealltoplayer },
+        };
+    });
+
     /// <summary>While the player walks, the world moves under the pointer.</summary>
     [Fact]
     public void Click_IsForWhatThePlayerHasPressedOn() => FreshClient.Run(static () =>

@@ -198,6 +198,27 @@ public sealed class SeatTests
         Assert.Contains(tom.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser), static message => message.ToastId == Taken);
     });
 
+    /// <summary>Both messages may arrive at the same time.</summary>
+    [Fact]
+    public void PlayerWhoHasLeftTheBench_CanOpenAChest() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(("rooms/meadow", """
+            { "structures": [ { "kind": "bench", "x": 0, "z": 0 }, { "kind": "chest", "x": 700, "z": 0 } ] }
+            """));
+        using var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
+        ann.Until(() => ann.EntityIdOf("bench") > 0 && ann.EntityIdOf("chest") > 0);
+        Assert.Equal(0, Do(Com_Actions.Sitdown, "bench"));
+        double seated = Headless.Time.Seconds;
+        ann.Until(() => Headless.Time.Seconds > seated + 2); // Otherwise, the next step would be too fast.
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, IsIdle = true });
+        Assert.Equal(0, Do(Com_Actions.Rummage, "chest"));
+
+        int Do(Com_Actions action, string target) => ann.Request(
+            ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = action, TargetObjId = ann.EntityIdOf(target), Extra = 1 },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
+    });
+
     /// <summary>A player beside a bench with two free seats, and another player.</summary>
     static ActionStage PrepareBench()
     {
