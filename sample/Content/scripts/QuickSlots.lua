@@ -13,23 +13,15 @@ local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9
 -- Seconds for which a received item is shown.
 local noticeTime <const> = 4
 
-local function indexOf(names, name)
+-- owned: if given, a key whose item isn't in it counts, too
+local function indexOf(names, name, owned)
   for index = 1, #keys do
-    if names[index] == name then return index end
+    if names[index] == name or owned and not owned[names[index]] then return index end
   end
-end
-
--- The first key without an item, or else the first one whose item is neither in the bag nor in the hand.
-local function freeKey(names, found)
-  local free = indexOf(names, '')
-  for index = 1, #keys do
-    if not free and not found[names[index]] then free = index end
-  end
-  return free
 end
 
 -- Returns the slot with each key's item (a "place", see Items.lua), or {} if there is none. Items keep their key, even while the player
--- holds them or has none left, until a new item needs it.
+-- holds them. If there is none left, a new item may take its key.
 -- names: the name of the item on each key, or ''. New items are added to it.
 local function assignKeys(names)
   local own, found = Items.Own(), {}
@@ -38,10 +30,8 @@ local function assignKeys(names)
     if place.id and not found[place.name] then found[place.name] = place end
   end
   for _, place in ipairs(own) do
-    if Items.UsualAction(place) and not indexOf(names, place.name) then
-      local free = freeKey(names, found)
-      if free then names[free] = place.name end
-    end
+    local free = indexOf(names, '') or indexOf(names, '', found)
+    if free and Items.UsualAction(place) and not indexOf(names, place.name) then names[free] = place.name end
   end
   local places = {}
   for index = 1, #keys do places[index] = found[names[index]] or {} end
