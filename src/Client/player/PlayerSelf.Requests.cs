@@ -39,6 +39,7 @@ public partial class PlayerSelf
             UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if ((target ?? GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action)) is { Alive: true } unit)
         {
+            // Items are pooled: later, this object may be another item.
             var command = CommandFor(item, (Com_Actions)action, unit, Vector3.Zero, amount);
             DoWhenFree(() => GameApp.Instance.InteractionManager.BagPathfinding(command));
         }
