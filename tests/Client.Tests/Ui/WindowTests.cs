@@ -554,6 +554,12 @@ public sealed class WindowTests
             function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
+            require('Team').Create = use 'team'
+            function Gather()
+              local team = uiMgr:OpenWindow('TeamWnd', false)
+              team:Show { me = 'alone' }
+              target = team:Child 'found'
+            end
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
             function Chest() uiMgr:OpenWindow('BagWnd', false, 7) end
             function Look() if uiMgr:IsShowing 'BagWnd' then used = used .. 'chest' end end
@@ -568,6 +574,7 @@ public sealed class WindowTests
             ("Ask(true) 0.2 Space 0.2 Click 0.2 Space", "question"),
             ("Ask(true) 0.2 Click 0.4 Click", "question"),
             ("Ask(false) 0.6 Space", ""),
+            ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
             ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),
@@ -589,7 +596,7 @@ public sealed class WindowTests
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd' } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);

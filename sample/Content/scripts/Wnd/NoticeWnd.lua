@@ -3,7 +3,7 @@
 local Window = require 'Window'
 
 local NoticeWnd = Window.Of 'Common'
-NoticeWnd.modal = true
+NoticeWnd.modal, NoticeWnd.interrupts = true, true
 
 function NoticeWnd:Init()
   self:OnClick('read', function()

@@ -12,7 +12,7 @@ local Items = require 'Items'
 local tables = CS.DBManager.Getinstance()
 
 local TeamWnd = Window.Of 'Group'
-TeamWnd.modal = true
+TeamWnd.modal, TeamWnd.interrupts = true, true
 
 -- The position of the feet on a member's card, and the scale of the figure.
 local feet <const>, size <const> = 168, 34
