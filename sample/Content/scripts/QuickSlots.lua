@@ -30,7 +30,7 @@ local function assignKeys(names)
     if place.id and not found[place.name] then found[place.name] = place end
   end
   for _, place in ipairs(own) do
-    local free = indexOf(names, '') or indexOf(names, '', found)
+    local free = indexOf(names, '') or indexOf(names, '', found) -- or else the key of an item that is gone
     if free and Items.UsualAction(place) and not indexOf(names, place.name) then names[free] = place.name end
   end
   local places = {}

@@ -164,7 +164,8 @@ sealed class PlayerMovement(Room room) : RoomSystem
             player.Send(ServerMessageID.ServerPosSync, Describe(player, Jumps));
             return;
         }
-        (player.EarliestArrival, player.Seat) = (arrival, null);
+        player.EarliestArrival = arrival;
+        player.Seat = null;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
         player.Walk = new Walk(position, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
         BroadcastMovement(player, move.IsIdle ? Stops : Walks);

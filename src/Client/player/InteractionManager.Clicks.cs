@@ -19,7 +19,7 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "There's nothing to collect yet."</summary>
     const int NothingYet = 5242010;
 
-    /// <summary>The id of the text "The door is locked."</summary>
+    /// <summary>The id of the text "The door is locked." Players can't enter the houses of the valley.</summary>
     const int DoorLocked = 5242012;
 
     /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>

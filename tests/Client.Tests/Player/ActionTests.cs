@@ -954,30 +954,22 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Givealltoplayer);
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         stage.AddEntity(First, "mossback", Vector3.UnitX, Com_Actions.Givealltoplayer);
-        int self = (int)Self.Data!.UserObjId;
-        stage.SendFromServer(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf
-        {
-            OwnerObjid = self, Type = bag_type.Inventorybag, Maxsize = 4, Info = { Item(51, "berries") },
-        });
+        stage.FillBag(bag_type.Inventorybag, "berries", Com_Actions.Givealltoplayer);
         stage.TakeRequests();
         var berries = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(51)!;
         for (int click = 0; click < 2; click++)
             Self.DoBagAction(berries, (int)Com_Actions.Givealltoplayer, 1, GameApp.Instance.UnitManager.GetUnitByObjId(First));
+        int self = (int)Self.Data!.UserObjId;
+        var axe = new Common_Item
+        {
+            ItemObjid = 52, Type = bag_type.Inventorybag, Index = 1, PrefabName = "axe", Num = 1, Acions = { Com_Actions.Givealltoplayer },
+        };
         stage.SendFromServer(ServerMessageID.ServerUpdateBagList, new Server_Update_BagList
         {
-            Updatelist =
-            {
-                new Server_Update_Bag { OwnerObjid = self, DelObj = 51 },
-                new Server_Update_Bag { OwnerObjid = self, Additem = Item(52, "axe") },
-            },
+            Updatelist = { new Server_Update_Bag { OwnerObjid = self, DelObj = 51 }, new Server_Update_Bag { OwnerObjid = self, Additem = axe } },
         });
         Advance(1);
         Assert.Equal([51], stage.TakeRequests().Select(static request => request.CondItemObjId).Distinct());
-
-        static Common_Item Item(int id, string prefab) => new()
-        {
-            ItemObjid = id, Type = bag_type.Inventorybag, Index = 1, PrefabName = prefab, Num = 1, Acions = { Com_Actions.Givealltoplayer },
-        };
     });
 
     /// <summary>While the player walks, the world moves under the pointer.</summary>

@@ -619,8 +619,7 @@ public sealed class WindowTests
             var target = (GObject)LuaInstance.luaEnv.Run("return target")[0]!;
             if (clicks == 1 && !target.Disposed)
                 position = target.LocalToGlobal(target.Size / 2);
-            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: clicks));
+            ClickAt(position, clicks);
             Headless.Step(0);
         }
     });
@@ -654,9 +653,7 @@ public sealed class WindowTests
             uiMgr:OpenWindow('InvitationWnd', false, { text = 'Ann invites you', yes = 'Join', answer = function() end })
             """);
         var window = (Window)GRoot.Instance.GetChild("MailWnd")!;
-        var position = window.LocalToGlobal(window.Size / 2);
-        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: 1));
+        ClickAt(window.LocalToGlobal(window.Size / 2), clicks: 1);
         Headless.Step(0.1);
         Assert.Equal("InvitationWnd", GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Name);
     });
@@ -933,6 +930,12 @@ public sealed class WindowTests
         Tick();
         Tick();
         return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
+    }
+
+    static void ClickAt(Vector2 position, int clicks)
+    {
+        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: clicks));
     }
 
     /// <summary>Simulates a key that is held down for a while.</summary>

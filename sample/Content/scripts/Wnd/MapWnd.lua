@@ -12,7 +12,7 @@ local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
 MapWnd.scale = 1.5 -- kept for the next time
 
--- The distance at which the player stops. Otherwise, they would stand inside of people.
+-- The distance at which the player stops. Otherwise, they would stand inside people.
 local beside <const> = 2
 
 local maxScale <const>, minScale <const>, zoomStep <const> = 2.5, 0.3, 1.25
