@@ -53,8 +53,8 @@ public sealed partial class InteractionManager
         var units = GameApp.Instance.UnitManager;
         var seen = units.GetSeen(position);
 
-        // In a fight, nobody wants the menu of a friend who is in the way, but the enemy behind them.
-        if (seen != null && HasOnlyMenu(seen) && IsFightNear())
+        // In a fight or a dungeon, nobody wants the menu of a friend who is in the way, but the enemy or the ground behind them.
+        if (seen != null && HasOnlyMenu(seen) && !IsPeaceful)
             seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
@@ -75,14 +75,14 @@ public sealed partial class InteractionManager
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
 
-    bool IsFightNear() => FilterTargetList.Exists(static unit =>
-        unit.SqrLengthWithHost < Instance.MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
+    bool IsPeaceful => GameApp.Instance.LevelManager?.LevelType is not (LevelTypeE.roguelike or LevelTypeE.roguelikeCamp)
+        && !FilterTargetList.Exists(unit => unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
 
     void Click(PlayerSelf host, UnitBase unit)
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
-        if (HasOnlyMenu(unit) && !IsFightNear())
+        if (HasOnlyMenu(unit) && IsPeaceful)
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);

@@ -270,18 +270,18 @@ public sealed class WindowTests
             """));
     });
 
-    /// <summary>The list only contains recipes that can be crafted, so it is empty when the materials are used up.</summary>
+    /// <summary>Otherwise, the next click on "Craft" would make something else.</summary>
     [Fact]
-    public void RecipeThatLeftTheList_CannotBeCrafted() => FreshClient.Run(static () =>
+    public void RecipeWhoseMaterialsRunOut_StaysSelected() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal([true, false], LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('CraftWnd')
+            local function recipe(id, state)
+              return { id = id, name = '', icon = 'axe', kind = 'tools', state = state, note = '', text = '', place = '', needs = {} }
+            end
             local function canCraft(state)
-              wnd:Draw {
-                recipes = { { name = 'Axe', icon = 'axe', kind = 'tools', state = state, note = '', text = '', place = '', needs = {} } },
-                queue = {},
-              }
+              wnd:Draw { recipes = { recipe(1, state), recipe(2, 'ready') }, queue = {} }
               return wnd:Child('make').Enabled
             end
             wnd:Child('onlyReady').Selected = true
@@ -621,6 +621,29 @@ public sealed class WindowTests
                 position = target.LocalToGlobal(target.Size / 2);
             ClickAt(position, clicks);
             Headless.Step(0);
+        }
+    });
+
+    /// <summary>They cover the ground and the doors of dungeons.</summary>
+    [Fact]
+    public void PartsThatOnlyInform_TakeNoClicks() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            main, clicks = uiMgr:OpenWindow 'MainWnd', 0
+            local lines = {}
+            for index = 1, 20 do lines[index] = { text = 'Hello' } end
+            main:Draw { boss = { title = '', health = { 1, 2 } }, cast = { name = '', done = { 1, 2 } }, chat = lines }
+            main:OnWorldEvent('onClick', function() clicks = clicks + 1 end)
+            """);
+        Headless.Step(1);
+        foreach (string name in new[] { "boss", "cast", "chat.lines" })
+        {
+            var part = (GObject)LuaInstance.luaEnv.Run($"clicks = 0 return main:Child '{name}'")[0]!;
+            ClickAt(part.LocalToGlobal(part.Size / 2), clicks: 1);
+            Headless.Step(0);
+            Assert.Equal((name, 1L), (name, LuaInstance.luaEnv.Run("return clicks")[0]));
         }
     });
 

@@ -62,16 +62,17 @@ end
 function CraftWnd:Draw(craft)
   self.recipes = craft.recipes
   self:Fill('queue', craft.queue)
-  self:ShowRecipes(self.recipe and self.recipe.id or self.wanted)
+  self:ShowRecipes(self.recipe and self.recipe.id or self.wanted, self.recipe ~= nil)
 end
 
--- Shows the recipes of the page, and selects one of them: the one with this id, or else the first.
-function CraftWnd:ShowRecipes(id)
+-- Shows the recipes of the page, and selects one of them: the one with this id, or else the first. If it stays, it is shown even when the
+-- materials run out: otherwise, the next click on "Craft" would make something else.
+function CraftWnd:ShowRecipes(id, stays)
   local kind, onlyReady = self.view:GetController('kind').SelectedPage, self:Child('onlyReady').Selected
   local shown, chosen, current = {}, 1, nil
   for _, recipe in ipairs(self.recipes) do
     if recipe.id == id then current = recipe end
-    if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then
+    if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady or stays and recipe == current) then
       table.insert(shown, recipe)
       if recipe == current then chosen = #shown end
     end

@@ -224,7 +224,7 @@ function drawSpecial:chat(lines)
     table.insert(heights, row.Height + list.LineGap)
   end)
 
-  -- Shows only messages that fit completely, or else the end of the last message. The mouse wheel scrolls to the others.
+  -- Shows only messages that fit completely, or else the end of the last message. While the player types, the mouse wheel scrolls to the others.
   local height, above = 0, #heights
   while above > 0 and height + heights[above] <= maxChatHeight do
     height, above = height + heights[above], above - 1
@@ -232,7 +232,6 @@ function drawSpecial:chat(lines)
   if height == 0 then height = maxChatHeight end
   list.Height, list.Y = height, maxChatHeight - height
   ground.Visible, ground.Height, ground.Y = #lines > 0, height + 2 * edge, list.Y - edge
-  list.Touchable = above > 0 -- otherwise, clicks go to the world behind it
 end
 
 -- Draws some of the values. All others stay as they are.
