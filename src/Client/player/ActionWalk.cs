@@ -10,7 +10,7 @@ sealed class ActionWalk
     const int TooFarToBuild = 130;
 
     /// <summary>The id of the text "You can't get there."</summary>
-    const int OutOfReach = 85006;
+    internal const int OutOfReach = 85006;
 
     const float MaxSquaredBuildDistance = 10;
 

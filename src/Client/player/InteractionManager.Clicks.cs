@@ -22,6 +22,9 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "The door is locked." Players can't enter the houses of the valley.</summary>
     const int DoorLocked = 5242012;
 
+    /// <summary>The id of the text "You need something in your hand for that."</summary>
+    const int BareHands = 5242013;
+
     /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
@@ -69,9 +72,6 @@ public sealed partial class InteractionManager
             Click(host, unit);
     });
 
-    /// <summary>Whether the player holds a spear or a bow, for example, and not an axe.</summary>
-    bool HoldsWeapon => currentWeapon is { } item && DBManager.Getinstance().GetResweaponList().GetWeapon(item.Prefab) != null;
-
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
 
@@ -88,12 +88,6 @@ public sealed partial class InteractionManager
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
         else if (WhyNot(host, unit) is { } reason && (reason is PlayerSelf.TooDark or NotInFight || !TakeToolFor(host, unit)))
             OnlyGoTo(host, unit, reason);
-        else if (unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && !HoldsWeapon && CurrentLockObjectID != unit.Data.UserObjId)
-        {
-            // Without a weapon, players may only be curious about a peaceful animal. The next click attacks it.
-            OnlyGoTo(host, unit, reason: 0);
-            CurrentLockObjectID = unit.Data.UserObjId;
-        }
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else
@@ -104,6 +98,8 @@ public sealed partial class InteractionManager
     int? WhyNot(PlayerSelf host, UnitBase unit) =>
         !CanBeLit(host, unit) ? PlayerSelf.TooDark
         : host.InFightState() && unit.Data!.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction) ? NotInFight
+        // Until players have a tool or a weapon, they are only curious about peaceful animals.
+        : currentWeapon == null && unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack) ? BareHands
         : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
         : host.Data!.IsVisitor != 0 ? NotMine
         : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet
@@ -139,11 +135,13 @@ public sealed partial class InteractionManager
 
     void GoTo(HeroPathfindingInfo path, NetActionCmdInfo? action = null)
     {
-        // PathFindingInvalid is true for valid positions.
         if (!ClickScenePathfinding || Host is not { Alive: true } host || host.Data.Prop[ValueType.PropHide] == 1
-            || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(path.EndPos))
+            || GameApp.Instance.LevelManager?.WorldMap is not { } map)
             return;
-        StartWalk(host, path, action);
+        if (map.PathFindingInvalid(path.EndPos)) // Despite the name, true for valid positions.
+            StartWalk(host, path, action);
+        else
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(ActionWalk.OutOfReach));
     }
 
     /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>

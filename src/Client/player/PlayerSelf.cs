@@ -109,14 +109,14 @@ public partial class PlayerSelf : Role
     }
 
     /// <summary>
-    /// Ignores idle and run animations, which the client plays itself. A bite doesn't end a walk either: the server may not know yet that
-    /// the player is running away.
+    /// Ignores idle and run animations, which the client plays itself. Others don't end a walk either, such as a bite or the next stroke with an
+    /// axe: the server may not know yet that the player has left. But if it has locked the player, they do.
     /// </summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
             || State.CurState is HeroStatePathfinding or HeroStateBuild
-                && (message.Animname == "hurt" || message.Animname.StartsWith("idle", StringComparison.Ordinal))))
+                && (!IsLocked() || message.Animname.StartsWith("idle", StringComparison.Ordinal))))
             return;
 
         // Animations such as "walk_pre" lead to another one, so they don't repeat.

@@ -223,8 +223,8 @@ public sealed class ActionTests
         {
             Self.Data!.FightState = fights;
             Manager.ClickUnit(First);
-            if (fights)
-                stage.SendFromServer(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Self.Data.UserObjId, Animname = "hurt" });
+            stage.SendFromServer(
+                ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Self.Data.UserObjId, Animname = fights ? "hurt" : "chop" });
             Advance(3);
             Assert.InRange(Vector3.Distance(new Vector3(-6, 0, -6), Self.Skin!.Position), 0, 2);
             Assert.Equal(fights ? 0 : 1, stage.TakeRequests().Length);
@@ -516,11 +516,9 @@ public sealed class ActionTests
         }
     });
 
-    /// <summary>
-    /// The first click selects it, the next one attacks, unless the player already holds a weapon. A sleeping enemy nearby doesn't matter.
-    /// </summary>
+    /// <summary>With bare hands, players may only be curious. A sleeping enemy nearby doesn't matter.</summary>
     [Fact]
-    public void SelectedPeacefulAnimal_IsTheTargetOfTheAttack() => FreshClient.Run(static () =>
+    public void PeacefulAnimal_IsAttackedWithATool() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         AddButton("attack_btn");
@@ -531,33 +529,26 @@ public sealed class ActionTests
         stage.AddEntity(Second, "dockhare", new Vector3(0, 0, 1.5f), Com_Actions.Attack, peaceful);
         stage.AddEntity(Third, "bramblehog", new Vector3(12, 0, 0), Com_Actions.Attack, peaceful);
         Manager.ClickUnit(Second);
-        Advance(0.5f);
+        Advance(1);
         Assert.Empty(stage.TakeRequests());
+        Assert.Equal(["You need something in your hand for that."], stage.ChatLines);
+        Manager.CurrentLockObjectID = Second;
         Manager.PressBtn(InteractionManager.AttackButton);
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Advance(1);
-        Assert.Equal([(int)Second], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+        Assert.Equal([(int)Second], Attacked());
 
-        // The player walks to one that is far away, and stops attacking.
-        Manager.ClickUnit(Third);
-        Advance(1);
-        Assert.Empty(stage.TakeRequests());
-        Advance(5);
-        Manager.ClickUnit(Third);
-        Advance(1);
-        Assert.Equal([(int)Third], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
-
-        foreach (var (held, attacks) in new[] { ("axe", false), ("spear", true) })
+        stage.FillBag(bag_type.Equipbag, "axe");
+        foreach (uint animal in new[] { Third, Second })
         {
-            Manager.CurrentLockObjectID = 0;
-            Manager.BreakAutoClickState();
-            stage.FillBag(bag_type.Equipbag, held);
-            Advance(1);
+            Manager.ClickUnit(animal);
+            Advance(0.1f);
             stage.TakeRequests();
-            Manager.ClickUnit(Second);
             Advance(5);
-            Assert.Equal((held, attacks), (held, stage.TakeRequests().Length > 0));
+            Assert.Equal([(int)animal], Attacked());
         }
+
+        IEnumerable<int> Attacked() => stage.TakeRequests().Select(static request => request.TargetObjId).Distinct();
     });
 
     [Fact]

@@ -126,6 +126,17 @@ public sealed class HomeButtonTests
         Assert.Equal(["There's nothing to collect yet."], stage.ChatLines);
     });
 
+    [Fact]
+    public void ClickBesideTheHome_TellsThePlayerWhyNothingHappens() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out _, out _);
+        Manager.ClickScenePathfinding = true;
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        Manager.ClickScene(new Vector3(-500, 0, -500));
+        Assert.Equal(["You can't get there."], toasts);
+    });
+
     /// <summary>A player who holds the button to gather may come close to land that can be unlocked.</summary>
     [Fact]
     public void UnlockableLand_DoesNotInterruptAHeldButton() => FreshClient.Run(static () =>

@@ -245,8 +245,9 @@ public sealed class TaskTests
     });
 
     [Fact]
-    public void QuestChosenByAScript_StaysUntilTheNextOneIsAccepted() => FreshClient.Run(static () =>
+    public void NewQuest_ReplacesTheFollowedOneUntilItEnds() => FreshClient.Run(static () =>
     {
+        const int Latest = 2010;
         const int Offered = 2012;
         using var client = new ClientInRoom();
         string tracked = "";
@@ -254,13 +255,17 @@ public sealed class TaskTests
         Tasks.CurrentTaskItem = Tasks.GetTaskItemData(Offered);
         Update(First, "twigs");
         Update(Second, "axe");
-        Assert.Equal($" {First} {Offered} {Second}", tracked);
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(First);
+        Update(Latest, "axe");
+        Update(Offered, "axe");
+        Update(Offered, "axe", TaskState.Finished);
+        Assert.Equal($" {First} {Offered} {Second} {Latest} {Offered} {First}", tracked);
 
-        void Update(int task, string objective)
+        void Update(int task, string objective, TaskState state = TaskState.InProgress)
         {
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
             {
-                Tasks = { new Task_Entry { TaskId = task, ObjectiveId = objective, Status = (int)TaskState.InProgress, Begintime = task } },
+                Tasks = { new Task_Entry { TaskId = task, ObjectiveId = objective, Status = (int)state, Begintime = task } },
             }));
             tracked += $" {Tasks.CurrentTaskItem?.id}";
         }

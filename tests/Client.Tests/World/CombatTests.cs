@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using Tovrin;
 using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
@@ -65,7 +66,8 @@ public sealed class CombatTests
     [Fact]
     public void PeacefulAnimal_IsOnlyAttackedOnPurpose() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley(new Vector2(-7, 7), room: """{ "seconds": 100 }""");
+        using var valley = new PopulatedValley(
+            new Vector2(-7, 7), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """, room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var actions = GameApp.Instance.InteractionManager;
@@ -79,7 +81,8 @@ public sealed class CombatTests
         Assert.Equal(0u, actions.CurrentLockObjectID);
         actions.ClickUnit(animal);
         Step(2);
-        Assert.Equal((animal, health), (actions.CurrentLockObjectID, properties[ValueType.PropHealthCurrent]));
+        Assert.Equal((0u, health), (actions.CurrentLockObjectID, properties[ValueType.PropHealthCurrent]));
+        WindowTests.Press(Key.Digit4); // takes the axe
         actions.ClickUnit(animal);
         PassTimeUntil(() => properties[ValueType.PropHealthCurrent] < health);
         PassTimeUntil(() => actions.GetTargetID(InteractionManager.AttackButton) == animal); // Now it fights.

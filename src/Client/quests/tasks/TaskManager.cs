@@ -25,7 +25,7 @@ public partial class TaskManager : ILogout
     const int LastQuestOfFirstWorld = 8049;
 
     readonly TaskBGM taskBGM = new();
-    readonly TaskTracker tracker;
+    TaskTracker tracker;
 
     TaskEvent taskEvent = null!;
 
@@ -279,7 +279,7 @@ public partial class TaskManager : ILogout
         rewardDic.Clear();
         records.Clear();
         taskEvent.OnLogoutClean();
-        tracker.IsChangeTask = false;
+        tracker = new TaskTracker(this);
         ClearTaskData();
     }
 

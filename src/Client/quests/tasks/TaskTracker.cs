@@ -15,6 +15,9 @@ sealed class TaskTracker(TaskManager tasks)
 
     int questId = NoQuest;
 
+    /// <summary>The player's choice. A new quest replaces it only until that one ends.</summary>
+    int chosenId = NoQuest;
+
     /// <summary>The tracked quest that ended last in this room.</summary>
     int endedQuestId = NoQuest;
 
@@ -76,8 +79,11 @@ sealed class TaskTracker(TaskManager tasks)
 
     public void OnNewQuest(TaskItem quest)
     {
-        if (MayTrack(quest))
-            ChooseAgain();
+        if (!MayTrack(quest))
+            return;
+        if (IsChangeTask)
+            chosenId = questId;
+        ChooseAgain();
     }
 
     public void OnEnded(TaskItem quest)
@@ -85,7 +91,7 @@ sealed class TaskTracker(TaskManager tasks)
         if (quest.id != questId)
             return;
         (endedQuestId, target) = (questId, "");
-        ChooseAgain();
+        Quest = tasks.ActiveDict.GetValueOrDefault(chosenId);
     }
 
     /// <summary>The player changes rooms. The quests for the next room follow.</summary>
