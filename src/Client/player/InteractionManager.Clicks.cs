@@ -25,7 +25,7 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "You need something in your hand for that."</summary>
     const int BareHands = 5242013;
 
-    /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
+    /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
 
