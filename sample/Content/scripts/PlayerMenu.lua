@@ -53,9 +53,12 @@ function PlayerMenu.SendRequest(id, name)
   manager:SendApplication(id)
 end
 
--- Ends a friendship, after asking the player.
-local function endFriendship(name, text, act)
-  uiMgr:OpenWindow('QuestionWnd', true, { text = Text('friends.parting', name), yes = Text('friends.' .. text), act = act })
+-- Adds an action that the player has to confirm.
+-- name: of the text for the action; with "ing", that of the question
+local function addWithQuestion(add, name, person, act)
+  add(name, function()
+    uiMgr:OpenWindow('QuestionWnd', true, { text = Text('friends.' .. name .. 'ing', person), yes = Text('friends.' .. name), act = act })
+  end)
 end
 
 -- person: an id and a name; the state 'there' means that they are online
@@ -111,12 +114,11 @@ function PlayerMenu.Actions(wnd, person, beside)
     manager:SendAddBlock(id)
   end
   if isFriend then
-    add('part', function() endFriendship(name, 'part', function() manager:SendDeleteFriend(info) end) end)
-    add('block', function() endFriendship(name, 'block', block) end)
+    addWithQuestion(add, 'part', name, function() manager:SendDeleteFriend(info) end)
   else
     add('ask', function() PlayerMenu.SendRequest(id, name) end)
-    add('block', block)
   end
+  addWithQuestion(add, 'block', name, block)
   return actions
 end
 

@@ -85,7 +85,7 @@ public sealed class FriendsTests
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
         Assert.Equal(FriendPlace.Offline, friends.RecentContactsList[1].Status);
 
-        // Blocking a friend needs a confirmation.
+        // Blocking needs a confirmation.
         LuaInstance.luaEnv.Run($$"""
             local window = uiMgr:OpenWindow('FriendsWnd', false)
             for _, action in ipairs(require 'PlayerMenu'.Actions(window, { id = '{{bob.Card.RoleId}}', name = 'Bob' })) do
@@ -93,7 +93,7 @@ public sealed class FriendsTests
             end
             """);
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
-        Assert.Equal("Remove Bob from your friends?", question.GetChild("question")!.Text);
+        Assert.Equal("Block Bob?", question.GetChild("question")!.Text);
         Assert.Equal(1, friends.FriendsNum);
         ((GButton)question.GetChild("yes")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
@@ -146,7 +146,7 @@ public sealed class FriendsTests
         // The open window also changes its language at once.
         var texts = LanguageManager.Instance;
         texts.CurLanguage = texts.CurLanguage == GameLanguage.german ? GameLanguage.english : GameLanguage.german;
-        Assert.Equal(texts.GetText("friends.npc"), LuaInstance.luaEnv.Run("return uiMgr.open.FriendsWnd.friends.friends[1].note")[0]);
+        Assert.Equal(texts.GetText("friends.npc"), LuaInstance.luaEnv.Run("return uiMgr.open.FriendsWnd.friends.friends[2].note")[0]);
 
         // Blocking Bob also removes his request.
         friends.SendDeleteFriend(friends.GetFriendWithRoleID($"{bob.Card.RoleId}")!);
@@ -156,6 +156,7 @@ public sealed class FriendsTests
             for _, action in ipairs(require 'PlayerMenu'.Actions(uiMgr.open.FriendsWnd, { id = '{{bob.Card.RoleId}}', name = 'Bob' })) do
               if action.title == require 'Text' 'friends.block' then action.act() end
             end
+            uiMgr.open.QuestionWnd:Child 'yes':FireClick()
             """);
         Headless.Until(() => friends.IsBlocked($"{bob.Card.RoleId}") && friends.ApplyFriendsList.Count == 0);
 

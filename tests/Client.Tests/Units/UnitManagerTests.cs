@@ -104,11 +104,12 @@ public sealed class UnitManagerTests
             Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
 
-        // The player can click on what stands behind it.
+        // The player can click on what stands behind it, unless it is another player.
         const uint behind = 9;
         client.SendFromServer(client.Appearing(behind));
         var other = UnitStage.Units.GetUnitByObjId(behind)!;
         UnitStage.Show(other);
+        friend.Data!.NewType = NewUnitType.Others;
         foreach (bool fades in new[] { false, true })
         {
             UnitStage.Units.EnableCullingObjectCoverPlayer(fades);
@@ -117,9 +118,12 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
+        friend.Data.NewType = NewUnitType.Player;
+        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
+        friend.Data.NewType = NewUnitType.Others;
 
         // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.
-        friend.Data!.actions.Add(Com_Actions.Attack);
+        friend.Data.actions.Add(Com_Actions.Attack);
         friend.Data.Prop[ValueType.PropHealthMax] = 9;
         foreach (var (health, fights, target) in new[] { (9, false, other), (8, false, friend), (9, true, friend) })
         {

@@ -57,13 +57,17 @@ local function describePerson(info, state, about)
   }
 end
 
+-- Odo comes last, so that a new friend appears where the request was.
 local function listPeople()
-  local friends, blocked = {}, {}
+  local friends, blocked, odo = {}, {}, nil
   for _, info in pairs(manager.ApplyFriendsList) do table.insert(friends, describePerson(info, 'asks')) end
-  for _, info in pairs(manager.FriendsList) do table.insert(friends, describePerson(info)) end
+  for _, info in pairs(manager.FriendsList) do
+    if info.BNpc then odo = describePerson(info) else table.insert(friends, describePerson(info)) end
+  end
   for _, info in pairs(manager.GlobalFriendsList) do
     table.insert(friends, describePerson(info, nil, CS.FriendsManager.IsOnline(info.Status) and 'friends.far'))
   end
+  table.insert(friends, odo)
   for _, info in pairs(manager.BlackList) do table.insert(blocked, describePerson(info)) end
   return friends, blocked
 end
