@@ -127,7 +127,7 @@ public sealed class FriendsTests
         var list = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("list")!;
         ((GButton)((GComponent)list.GetChildAt(0)).GetChild("accept")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
-        Headless.StepUntil(() => list.SelectedIndex == 1); // Bob was above Odo, and is now below him.
+        Headless.StepUntil(() => list.SelectedIndex == 0); // Bob stays above Odo.
 
         // Bob founds a guild and leaves it.
         foreach (var (change, guildName) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
