@@ -290,7 +290,9 @@ function Chat.ShowLatest(wnd)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
   wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
-  say:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
+  for _, part in ipairs { say, wnd:Child 'chat.lines' } do
+    part:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
+  end
   wnd:OnKey('Enter', function() say:RequestFocus() end)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end

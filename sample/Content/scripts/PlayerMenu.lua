@@ -53,13 +53,7 @@ function PlayerMenu.SendRequest(id, name)
   manager:SendApplication(id)
 end
 
--- Adds an action that the player has to confirm.
--- name: of the text for the action; with "ing", that of the question
-local function addWithQuestion(add, name, person, act)
-  add(name, function()
-    uiMgr:OpenWindow('QuestionWnd', true, { text = Text('friends.' .. name .. 'ing', person), yes = Text('friends.' .. name), act = act })
-  end)
-end
+local function ask(question, answer, act) uiMgr:OpenWindow('QuestionWnd', true, { text = question, yes = Text(answer), act = act }) end
 
 -- person: an id and a name; the state 'there' means that they are online
 function PlayerMenu.Actions(wnd, person, beside)
@@ -114,11 +108,13 @@ function PlayerMenu.Actions(wnd, person, beside)
     manager:SendAddBlock(id)
   end
   if isFriend then
-    addWithQuestion(add, 'part', name, function() manager:SendDeleteFriend(info) end)
+    add('part', function()
+      ask(Text('friends.parting', name), 'friends.part', function() manager:SendDeleteFriend(info) end)
+    end)
   else
     add('ask', function() PlayerMenu.SendRequest(id, name) end)
   end
-  addWithQuestion(add, 'block', name, block)
+  add('block', function() ask(Text('friends.blocking', name), 'friends.block', block) end)
   return actions
 end
 

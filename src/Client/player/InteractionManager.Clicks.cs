@@ -22,7 +22,7 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "The door is locked." Players can't enter the houses of the valley.</summary>
     const int DoorLocked = 5242012;
 
-    /// <summary>The id of the text "You need something in your hand for that."</summary>
+    /// <summary>The id of the text "You need a tool or a weapon in your hand to hunt."</summary>
     const int BareHands = 5242013;
 
     /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
@@ -54,7 +54,7 @@ public sealed partial class InteractionManager
     public void ClickScene(Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
-        var seen = units.GetSeen(position);
+        var seen = units.GetSeen(position, fadedPlayers: IsPeaceful);
 
         // In a fight or a dungeon, nobody wants the menu of a friend who is in the way, but the enemy or the ground behind them.
         if (seen != null && HasOnlyMenu(seen) && !IsPeaceful)

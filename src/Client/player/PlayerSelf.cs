@@ -109,14 +109,15 @@ public partial class PlayerSelf : Role
     }
 
     /// <summary>
-    /// Ignores idle and run animations, which the client plays itself. Others don't end a walk either, such as a bite or the next stroke with an
-    /// axe: the server may not know yet that the player has left. But if it has locked the player, they do.
+    /// Ignores idle and run animations, which the client plays itself. Others don't end a walk either, such as a bite or the next stroke with
+    /// an axe: the server may not know yet that the player has left. But if it has locked the player, they do.
     /// </summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
             || State.CurState is HeroStatePathfinding or HeroStateBuild
-                && (!IsLocked() || message.Animname.StartsWith("idle", StringComparison.Ordinal))))
+                && (message.Animname == "hurt" || message.Animname.StartsWith("idle", StringComparison.Ordinal))
+            || State.CurState is HeroStatePathfinding && !OperationLock))
             return;
 
         // Animations such as "walk_pre" lead to another one, so they don't repeat.

@@ -531,7 +531,7 @@ public sealed class ActionTests
         Manager.ClickUnit(Second);
         Advance(1);
         Assert.Empty(stage.TakeRequests());
-        Assert.Equal(["You need something in your hand for that."], stage.ChatLines);
+        Assert.Equal(["You need a tool or a weapon in your hand to hunt."], stage.ChatLines);
         Manager.CurrentLockObjectID = Second;
         Manager.PressBtn(InteractionManager.AttackButton);
         Manager.ReleaseBtn(InteractionManager.AttackButton);

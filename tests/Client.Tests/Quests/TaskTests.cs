@@ -259,7 +259,9 @@ public sealed class TaskTests
         Update(Latest, "axe");
         Update(Offered, "axe");
         Update(Offered, "axe", TaskState.Finished);
-        Assert.Equal($" {First} {Offered} {Second} {Latest} {Offered} {First}", tracked);
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(Second);
+        Update(Second, "axe", TaskState.Finished);
+        Assert.Equal($" {First} {Offered} {Second} {Latest} {Offered} {First} {Latest}", tracked);
 
         void Update(int task, string objective, TaskState state = TaskState.InProgress)
         {

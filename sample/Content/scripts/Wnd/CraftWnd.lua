@@ -62,7 +62,7 @@ end
 function CraftWnd:Draw(craft)
   self.recipes = craft.recipes
   self:Fill('queue', craft.queue)
-  self:ShowRecipes(self.recipe and self.recipe.id or self.wanted, self.recipe ~= nil)
+  self:ShowRecipes(self.recipe and self.recipe.id or self.wanted, self.recipe and self:Child('recipes').NumItems > 0)
 end
 
 -- Shows the recipes of the page, and selects one of them: the one with this id, or else the first. If it stays, it is shown even when the

@@ -27,7 +27,11 @@ sealed class TaskTracker(TaskManager tasks)
     public TaskItem? Quest
     {
         get => questId == NoQuest ? FindLatest() : tasks.GetTaskItemData(questId);
-        set => (questId, IsChangeTask, IsChange) = (value?.id ?? NoQuest, value != null, false);
+        set
+        {
+            (questId, IsChangeTask, IsChange) = (value?.id ?? NoQuest, value != null, false);
+            chosenId = value?.id ?? chosenId;
+        }
     }
 
     /// <summary>Whether the player has chosen the quest. They then follow it in other rooms, too.</summary>
@@ -79,11 +83,8 @@ sealed class TaskTracker(TaskManager tasks)
 
     public void OnNewQuest(TaskItem quest)
     {
-        if (!MayTrack(quest))
-            return;
-        if (IsChangeTask)
-            chosenId = questId;
-        ChooseAgain();
+        if (MayTrack(quest))
+            ChooseAgain();
     }
 
     public void OnEnded(TaskItem quest)
@@ -106,7 +107,9 @@ sealed class TaskTracker(TaskManager tasks)
     public void Update()
     {
         // The quest may have ended during a lost connection. But scripts can also track one that the player hasn't accepted yet.
-        if (questId == NoQuest || tasks.HadQuest(questId) && !tasks.ActiveDict.ContainsKey(questId))
+        if (tasks.HadQuest(questId) && !tasks.ActiveDict.ContainsKey(questId))
+            Quest = tasks.ActiveDict.GetValueOrDefault(chosenId);
+        if (questId == NoQuest)
         {
             ChooseAgain();
             questId = FindLatest()?.id ?? NoQuest;
