@@ -101,7 +101,7 @@ return function(window)
 
   local function drawRecording()
     local isRecording = Chat.IsRecording()
-    window:Child('speak.icon').Url = isRecording and 'ui://Common/mark-done' or 'ui://Common/mark-talk'
+    window:Child('speak.icon').Url = isRecording and 'ui://Common/mark-done' or 'ui://Common/mark-voice'
     field.PromptText = isRecording and Text 'chat.speaking' or ''
   end
 

@@ -197,6 +197,9 @@ function Items.Mail(places)
   if list[1] then Net.Send('Client_Roguelike_Mail', { list = list }) end
 end
 
+-- The text for Items.Drop.
+function Items.DropText(place) return (place.amount or 1) > 1 and 'bag.dropAll' or 'bag.drop' end
+
 function Items.Drop(place)
   Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id })
 end
@@ -392,7 +395,7 @@ function Items.Actions(place, chest)
     addAction('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
   if place.amount > 1 then addAction('bag.split', Items.Split) end
-  addAction('bag.drop', Items.Drop)
+  addAction(Items.DropText(place), Items.Drop)
   return actions
 end
 

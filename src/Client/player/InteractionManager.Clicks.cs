@@ -54,10 +54,10 @@ public sealed partial class InteractionManager
     public void ClickScene(Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
-        var seen = units.GetSeen(position, fadedPlayers: IsPeaceful);
+        var seen = units.GetSeen(position, fadedPlayers: !IsFightNear());
 
-        // In a fight or a dungeon, nobody wants the menu of a friend who is in the way, but the enemy or the ground behind them.
-        if (seen != null && HasOnlyMenu(seen) && !IsPeaceful)
+        // In a fight or at an exit, nobody wants the menu of a friend who is in the way, but the enemy or the exit behind them.
+        if (seen != null && HasOnlyMenu(seen) && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))
             seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
@@ -75,14 +75,14 @@ public sealed partial class InteractionManager
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
 
-    bool IsPeaceful => GameApp.Instance.LevelManager?.LevelType is not (LevelTypeE.roguelike or LevelTypeE.roguelikeCamp)
-        && !FilterTargetList.Exists(unit => unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
+    bool IsFightNear() => FilterTargetList.Exists(unit =>
+        unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
 
     void Click(PlayerSelf host, UnitBase unit)
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
-        if (HasOnlyMenu(unit) && IsPeaceful)
+        if (HasOnlyMenu(unit) && !IsFightNear())
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);

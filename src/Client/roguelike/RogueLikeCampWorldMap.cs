@@ -55,7 +55,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     {
         base.Update();
         if (doorOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
-            IsInDoor = IsAtDoor(player - RoomOffset);
+            IsInDoor = IsAtExit(player);
     }
 
     public override void Destroy()
@@ -65,8 +65,11 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
     }
 
-    /// <summary>Whether a position in the room is at the door.</summary>
-    bool IsAtDoor(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;
+    public override bool IsAtExit(Vector3 position)
+    {
+        var offset = position - RoomOffset;
+        return Math.Abs(offset.X) <= DoorReach && Math.Abs(offset.Z - Height / 2) <= DoorReach;
+    }
 
     void GroundInit()
     {

@@ -104,6 +104,12 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>Returns 256ths of a unit, as the server uses them in dungeons.</summary>
     public override GridPoint ConvertWorldToCell(Vector3 pos) => new((int)(pos.X * 256), (int)(pos.Z * 256));
 
+    public override bool IsAtExit(Vector3 position)
+    {
+        const float Reach = 2;
+        return CurRoom.doorDict.Values.Any(door => door.IsOpen && Vector3.Distance(door.CenterPos, position) < Reach);
+    }
+
     public override void Update()
     {
         if (!Active)

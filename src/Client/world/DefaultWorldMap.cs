@@ -61,6 +61,8 @@ public class DefaultWorldMap : IWorldMap
 
     public virtual bool PathFindingInvalid(Vector3 worldPos) => true;
 
+    public virtual bool IsAtExit(Vector3 position) => false;
+
     public virtual Vector3 GetNearestRectPosition(Vector3 original) => original;
 
     public BuildInfo DrawBuildArea(

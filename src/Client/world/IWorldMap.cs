@@ -66,6 +66,9 @@ public interface IWorldMap
     /// <summary>Despite its name, true if the player can walk there with a click.</summary>
     bool PathFindingInvalid(Vector3 worldPos);
 
+    /// <summary>Whether a position is at an open exit, where players wait for their team.</summary>
+    bool IsAtExit(Vector3 position);
+
     /// <summary>Shows a preview of a building until it is hidden.</summary>
     /// <param name="toInt">Has no effect, because positions always snap to the grid.</param>
     /// <param name="controlGO">The unit, if an existing building is being moved.</param>

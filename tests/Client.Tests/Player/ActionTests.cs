@@ -867,7 +867,7 @@ public sealed class ActionTests
         Assert.Equal("It's too dark. I need a light.", stage.ChatLines[^1]);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
-        // Other players have a menu, but not while somebody fights near the player, and not in dungeons.
+        // Other players have a menu, but not while somebody fights near the player.
         var otherPlayer = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
         otherPlayer.Data!.NewType = NewUnitType.Player;
         otherPlayer.Data.actions.Add(Com_Actions.Givealltoplayer);
@@ -878,11 +878,6 @@ public sealed class ActionTests
         Click(Third);
         Assert.Null(clicked);
         enemy[ValueType.PropHealthCurrent] = 9;
-        var level = (LevelManager)GameApp.Instance.LevelManager!;
-        level.Initial(LevelTypeE.roguelike);
-        Click(Third);
-        Assert.Null(clicked);
-        level.Initial(LevelTypeE.common);
         Click(Third);
         Assert.Same(otherPlayer, clicked);
 

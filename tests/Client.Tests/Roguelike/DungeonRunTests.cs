@@ -177,6 +177,31 @@ public sealed class DungeonRunTests
         bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
     });
 
+    /// <summary>Bob waits there for Ann.</summary>
+    [Fact]
+    public void ClickOnAFriendAtADoor_OpensNoMenu() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
+        using var world = new TestWorld();
+        EnterDungeon(world, done: AllRooms);
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
+        using var other = RemotePlayer.Enter(realm, bob);
+        UnitBase? friend = null;
+        Headless.Until(() => Step() && (friend = Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId)) is { Skin: not null });
+        UnitStage.Show(friend!);
+        int menus = 0;
+        GameEvents.LevelMsg_ClickOnPlayer.Add(_ => menus++);
+        var door = CurrentRoom!.doorDict.Values.First(static door => door.IsOpen);
+        foreach (var place in new[] { door.CenterPos, PlayerPosition + Vector3.UnitX * 2 })
+        {
+            friend!.Skin!.Position = place;
+            Game.InteractionManager.ClickScene(friend.Skin.HalfHeadUpPosition);
+            Assert.Equal(place == door.CenterPos ? 0 : 1, menus);
+        }
+    });
+
     [Fact]
     public void Results_ShowAFriendWhoHasLeft() => FreshClient.Run(static () =>
     {
