@@ -75,10 +75,16 @@ end
 
 function Chat.LoadEarlier(target) manager:AskForEarlier(target) end
 
-function Chat.AskGuide(number)
-  manager:AddMessageToNpc(Text('npc.question' .. number))
-  manager:AddNpcAnswerMessage(Text('npc.answer' .. number))
+local function askGuide(text)
+  local answer = 'npc.puzzled'
+  for number = 1, questions do
+    if text == Text('npc.question' .. number) then answer = 'npc.answer' .. number end
+  end
+  manager:AddMessageToNpc(text)
+  manager:AddNpcAnswerMessage(Text(answer))
 end
+
+function Chat.AskGuide(number) askGuide(Text('npc.question' .. number)) end
 
 -- Returns the messages of a channel or partner.
 function Chat.LinesOf(target)
@@ -191,8 +197,7 @@ function Chat.Post(text)
   if Chat.IsGuide(target) then
     lastTarget = target
     target.Draft = '' -- the answer redraws the main window, which would show the question as unfinished
-    manager:AddMessageToNpc(text)
-    manager:AddNpcAnswerMessage(Text 'npc.puzzled')
+    askGuide(text)
     return true
   end
   local reason = rejection(target)

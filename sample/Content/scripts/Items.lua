@@ -197,11 +197,19 @@ function Items.Mail(places)
   if list[1] then Net.Send('Client_Roguelike_Mail', { list = list }) end
 end
 
--- The text for Items.Drop.
-function Items.DropText(place) return (place.amount or 1) > 1 and 'bag.dropAll' or 'bag.drop' end
+-- Calls back with a number of pieces that the player has chosen, or at once if there is only one.
+local function chooseAmount(place, act)
+  if place.amount == 1 then return act(1) end
+  uiMgr:OpenWindow('AmountWnd', true, { title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act })
+end
 
 function Items.Drop(place)
-  Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id })
+  chooseAmount(place, function(count)
+    if count == place.amount then return Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id }) end
+    local self = CS.GameApp.Instance.GameData.Self
+    local item = self.BagData:GetInventoryItem(place.id)
+    if item then self.PlayerSelf:DoBagAction(item, CS.Com_Actions.Drop, count) end
+  end)
 end
 
 function Items.Eat(place)
@@ -344,12 +352,7 @@ local function giveTo(target, place)
     if not receiver then return Notices.Show(Text('home.left', name)) end
     actOnObject(place, CS.Com_Actions.Givealltoplayer, count, receiver)
   end
-  return function()
-    if place.amount == 1 then return act(1) end
-    uiMgr:OpenWindow('AmountWnd', true, {
-      title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act,
-    })
-  end
+  return function() chooseAmount(place, act) end
 end
 
 -- Returns an action for Window:Menu for each item that the player can give to a unit. The player walks there.
@@ -395,7 +398,7 @@ function Items.Actions(place, chest)
     addAction('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
   if place.amount > 1 then addAction('bag.split', Items.Split) end
-  addAction(Items.DropText(place), Items.Drop)
+  addAction('bag.drop', Items.Drop)
   return actions
 end
 

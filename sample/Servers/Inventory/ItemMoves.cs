@@ -25,7 +25,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         actions.On(Com_Actions.Equip, (player, request) => SendBags(player, PutOn(player, request.CondItemObjId)));
         actions.On(Com_Actions.Unequip, (player, request) => SendBags(player, TakeOff(player, request.CondItemObjId)));
         actions.On(Com_Actions.Drop, (player, request) => SendBags(player, Drop(
-            player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100)));
+            player, request.CondItemObjId, new Vector2(request.Pos?.X ?? 0, request.Pos?.Z ?? 0) / 100, request.Extra)));
         room.On(ClientMessageID.ClientItemSwapPosReq, Client_Item_Swap_Pos_Req.Parser, (player, request) =>
         {
             bool done = request.SwapInfo.Count > 0;
@@ -196,12 +196,21 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     /// If the position is too far away, or if nobody could reach it, the item is dropped at the player's feet. The client only walks as close
     /// as possible before it sends the request.
     /// </summary>
-    bool Drop(Player player, int id, Vector2 position)
+    /// <param name="count">How many items of the stack are dropped; 0 for all.</param>
+    bool Drop(Player player, int id, Vector2 position, int count = 0)
     {
         var feet = player.PositionAt(room.Now);
         if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
-        bag.Remove(stack);
+        if (count > 0 && count < stack.Count)
+        {
+            stack.Count -= count;
+            stack = stack with { Count = count, Id = inventory.NextId() };
+        }
+        else
+        {
+            bag.Remove(stack);
+        }
         bool isOpen = Vector2.Distance(position, feet) <= Reach && room.Contains(position)
             && room.Terrain?.Value.IsOpen(feet, position, radius: 0) != false;
         inventory.Drop(stack, isOpen ? position : feet, by: player.RoleId);

@@ -344,12 +344,19 @@ public sealed class ChatTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel("Npc", "Odo"));
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
-        window.GetChild("say.title")!.Text = "Where do I find stones?";
-        ((GButton)window.GetChild("send")!).FireClick();
-        Assert.Equal("", window.GetChild("say.title")!.Text);
-        Assert.Equal("", ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!.Text);
+        foreach (string question in new[] { "Where do I find stones?", "How do I get through the night?" })
+        {
+            window.GetChild("say.title")!.Text = question;
+            ((GButton)window.GetChild("send")!).FireClick();
+            Assert.Equal("", window.GetChild("say.title")!.Text);
+            Assert.Equal("", ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!.Text);
+        }
+        string name = client.Role.Card.Name;
         Assert.Equal(
-            [(client.Role.Card.Name, "Where do I find stones?"), ("Odo", "I don't know about that.")],
+            [
+                (name, "Where do I find stones?"), ("Odo", "I don't know about that."), (name, "How do I get through the night?"),
+                ("Odo", "Stay by a fire, carry a torch, or sleep in a tent until morning. The dark bites."),
+            ],
             chat.GetFriendsChatMsgs("Npc").Where(static line => line.MsgType != ChatMsgType.TIME).Select(static line => (line.FromUserName, line.Content)));
     });
 

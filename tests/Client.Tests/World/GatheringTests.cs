@@ -110,4 +110,19 @@ public sealed class GatheringTests
             PassTimeUntil(() => bag.FindItem("axe") == 1);
         }
     });
+
+    [Fact]
+    public void DroppedPartOfAStack_LeavesTheRestInTheBag() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 5 }] } """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("""
+            local Items = require 'Items'
+            Items.Drop(Items.Own()[1])
+            uiMgr.open.AmountWnd.amount = 4
+            uiMgr.open.AmountWnd:Child 'yes':FireClick()
+            """);
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("gold") == 1
+            && valley.Entities.Values.Any(static entity => entity.Prefab == "gold"));
+    });
 }

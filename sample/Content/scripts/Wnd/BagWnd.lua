@@ -58,7 +58,7 @@ function BagWnd:ConnectList(name)
     end
     local use = item.id and Items.UsualAction(item, self.bag.chest)
     self:Show { use = use and Text(use) or false }
-    self:Child('drop').Text, self:Child('drop').Enabled = Text(Items.DropText(item)), not item.box -- boxes can only be opened
+    self:Child('drop').Enabled = not item.box -- boxes can only be opened
   end)
   local function itemOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   list:On('onClickItem'):Add(function(event)
