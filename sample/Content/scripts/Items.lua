@@ -205,10 +205,11 @@ end
 
 function Items.Drop(place)
   chooseAmount(place, function(count)
-    if count == place.amount then return Net.Send('Client_Item_Lose_Land_Req', { item_obj_id = place.id }) end
-    local self = CS.GameApp.Instance.GameData.Self
-    local item = self.BagData:GetInventoryItem(place.id)
-    if item then self.PlayerSelf:DoBagAction(item, CS.Com_Actions.Drop, count) end
+    local feet = CS.GameApp.Instance.GameData.Self.PlayerSelf.Skin.Position
+    Net.Send('Client_Play_Action_Req', {
+      cond_item_obj_id = place.id, action_type = CS.Com_Actions.Drop, extra = count,
+      pos = { x = math.floor(feet.X * 100), z = math.floor(feet.Z * 100) },
+    })
   end)
 end
 

@@ -54,7 +54,7 @@ public sealed partial class InteractionManager
     public void ClickScene(Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
-        var seen = units.GetSeen(position, fadedPlayers: !IsFightNear());
+        var seen = units.GetSeen(position);
 
         // In a fight or at an exit, nobody wants the menu of a friend who is in the way, but the enemy or the exit behind them.
         if (seen != null && HasOnlyMenu(seen) && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))

@@ -36,7 +36,7 @@ public partial class PlayerSelf
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
             return;
         if (row.IsSelfAction())
-            UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero, amount);
+            UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if ((target ?? GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action)) is { Alive: true } unit)
         {
             // Items are pooled: later, this object may be another item.
@@ -86,8 +86,8 @@ public partial class PlayerSelf
         UseItem(item, action, target, target == null ? position : Vector3.Zero);
     }
 
-    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position, int amount = 0) =>
-        GameApp.Instance.InteractionManager.BagPathfinding(CommandFor(item, action, target, position, amount));
+    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
+        GameApp.Instance.InteractionManager.BagPathfinding(CommandFor(item, action, target, position));
 
     static NetActionCmdInfo CommandFor(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position, int amount = 0) => new(
         TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,

@@ -109,8 +109,8 @@ public partial class PlayerSelf : Role
     }
 
     /// <summary>
-    /// Ignores idle and run animations, which the client plays itself. Others don't end a walk either, such as a bite or the next stroke with
-    /// an axe: the server may not know yet that the player has left. But if it has locked the player, they do.
+    /// Ignores idle and run animations, which the client plays itself. A bite or the next stroke with an axe doesn't end a walk either: the
+    /// server may not know yet that the player has left.
     /// </summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {

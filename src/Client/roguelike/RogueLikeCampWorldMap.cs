@@ -13,11 +13,14 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     const string CampRoom = "RoguelikeRoomData/1000/RoomPrefab/7.prefab";
     const string Portal = "portal03";
 
-    /// <summary>Half the side of the square in front of the door.</summary>
+    /// <summary>Half the side of the square at the exit.</summary>
     const float DoorReach = 2;
 
     SceneObject? campObj;
-    bool doorOpen;
+
+    /// <summary>Replaces the door, once the team has chosen a floor.</summary>
+    UnitBase? portal;
+
     bool isInDoor;
 
     public float Width => 28;
@@ -45,7 +48,6 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         yield return base.Initial();
         campObj = RM.GetInstance().LoadResource<ObjectTemplate>(CampRoom)?.Instantiate() ?? new SceneObject(CampRoom);
         campObj.Persistent = true;
-        doorOpen = true;
         GroundInit();
         GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
         GameEvents.UnitBaseCreated.Add(OnUnitBaseCreated);
@@ -54,7 +56,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     public override void Update()
     {
         base.Update();
-        if (doorOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
+        if (campObj != null && portal == null && GameApp.Instance.UnitManager.PlayerPosition is { } player)
             IsInDoor = IsAtExit(player);
     }
 
@@ -67,8 +69,8 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
 
     public override bool IsAtExit(Vector3 position)
     {
-        var offset = position - RoomOffset;
-        return Math.Abs(offset.X) <= DoorReach && Math.Abs(offset.Z - Height / 2) <= DoorReach;
+        var offset = position - (portal?.Skin?.Position ?? RoomOffset + new Vector3(0, 0, Height / 2));
+        return Math.Abs(offset.X) <= DoorReach && Math.Abs(offset.Z) <= DoorReach;
     }
 
     void GroundInit()
@@ -81,9 +83,9 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     /// <summary>Closes the door when a portal appears.</summary>
     void OnUnitBaseCreated(uint objId)
     {
-        if (GameApp.Instance.UnitManager.GetUnitByObjId(objId)?.Data?.Prefab != Portal)
+        if (GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Data.Prefab: Portal } unit)
             return;
-        doorOpen = false;
+        portal = unit;
         var door = campObj!.Transform.FindTree("door_inout_up");
         door?.FindTree("root")?.Object.Get<AnimationController>()?.SetTrigger("Close");
         if (door?.FindTree("1090_white") is { } light)

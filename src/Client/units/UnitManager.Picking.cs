@@ -27,11 +27,10 @@ public partial class UnitManager
 
     /// <summary>
     /// What players point at: the unit that they see at a position, or else right beside it, even in the dark. Units that are faded, because
-    /// they cover the player, don't count, unless somebody is fighting them.
+    /// they cover the player, don't count, except for other players and whoever is in a fight.
     /// </summary>
     /// <param name="matches">Other units are ignored. Null matches all.</param>
-    /// <param name="fadedPlayers">Whether other players count even if they are faded.</param>
-    public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null, bool fadedPlayers = false)
+    public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
         // If several things are beside the pointer, the front one counts. Between two stalks, players mean the plant.
         return SeenAt(Vector2.Zero)
@@ -47,7 +46,7 @@ public partial class UnitManager
             foreach (var unit in UnitLst)
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
-                    && (!objectsCulled.Contains(unit) || fadedPlayers && unit.IsPlayer || IsFought(unit.Data!))
+                    && (!objectsCulled.Contains(unit) || unit.IsPlayer || IsFought(unit.Data!))
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
                     (seen, nearest) = (unit, distance);
             }

@@ -119,7 +119,7 @@ public sealed class UnitManagerTests
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
         friend.Data.NewType = NewUnitType.Player;
-        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY, fadedPlayers: true));
+        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
         friend.Data.NewType = NewUnitType.Others;
 
         // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.
