@@ -53,6 +53,7 @@ function PlayerMenu.SendRequest(id, name)
   manager:SendApplication(id)
 end
 
+-- The player has to confirm what can't easily be undone.
 local function ask(question, answer, act) uiMgr:OpenWindow('QuestionWnd', true, { text = question, yes = Text(answer), act = act }) end
 
 -- person: an id and a name; the state 'there' means that they are online

@@ -57,7 +57,8 @@ public sealed partial class InteractionManager
         var seen = units.GetSeen(position);
 
         // In a fight or at an exit, nobody wants the menu of a friend who is in the way, but the enemy or the exit behind them.
-        if (seen != null && HasOnlyMenu(seen) && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))
+        if (seen != null && HasOnlyMenu(seen)
+            && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))
             seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);

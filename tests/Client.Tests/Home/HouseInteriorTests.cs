@@ -90,7 +90,7 @@ public sealed class HouseInteriorTests
             ActionType = Com_Actions.Sitdown, TargetObjId = (int)chairs[1].Data!.UserObjId, Extra = 1,
         });
         Headless.PassTimeUntil(() => FindBob()!.Owner == chairs[1]);
-        Headless.Wait(0.5); // Nobody gives anything in the frame in which a friend sits down.
+        Headless.Wait(0.5); // In the first moment after Bob sits down, Ann may find no way to him.
         GiveBerry();
 
         void GiveBerry()

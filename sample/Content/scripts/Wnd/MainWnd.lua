@@ -224,7 +224,8 @@ function drawSpecial:chat(lines)
     table.insert(heights, row.Height + list.LineGap)
   end)
 
-  -- Shows only messages that fit completely, or else the end of the last message. While the player types, the mouse wheel scrolls to the others.
+  -- Shows only messages that fit completely, or else the end of the last message. While the player types, the mouse wheel scrolls to the
+  -- others.
   local height, above = 0, #heights
   while above > 0 and height + heights[above] <= maxChatHeight do
     height, above = height + heights[above], above - 1
