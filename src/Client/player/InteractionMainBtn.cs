@@ -126,11 +126,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         && (action == Com_Actions.Backtolife ? !Host.IsGhost && Manager.IsTeammate(unit) : !OnlyGathers || Continues(action));
 
     /// <summary>
-    /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't
-    /// want to pick flowers. If the first action was to take something, they want whatever comes next.
+    /// While players gather, the button repeats its first action and takes what falls to the ground. Players who fell trees don't want to pick
+    /// flowers. If they have held it since they took something, they want whatever comes next.
     /// </summary>
     bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
-        || pressedAction is Com_Actions.Invalid or Com_Actions.Pickup && gathering.Contains(action);
+        || (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long) && gathering.Contains(action);
 
     protected override void SetBtnStatus()
     {

@@ -48,6 +48,7 @@ public sealed class SpaceTests
         ("held before", "flint 2", "flint"),
         ("held before", "chest 1, flint 2", "flint"),
         ("twice", "flint 1, chest 2", "flint"), // pressed once too often
+        ("twice", "log 1, flint 2", "log"),
         ("twice", "rock 1, flint 2, log 3", "rock log"),
         ("twice", "chest 1, flint 2", "chest chest"),
         ("twice", "fir 1, fallen 3", "fir fallen"),

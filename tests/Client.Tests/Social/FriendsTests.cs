@@ -168,7 +168,7 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void NearbyPlayers_AreListedWithTheirOwnLookUntilTheyLeave() => FreshClient.Run(static () =>
+    public void NearbyPlayers_AreListedWithTheirOwnLookAndCanBeAdded() => FreshClient.Run(static () =>
     {
         const int Braid = 12;
         using var client = new ClientInRoom();
@@ -179,7 +179,17 @@ public sealed class FriendsTests
         var bob = client.Realm.Players.Create(
             "bob", new Role_Base_Info { Name = "Bob", ModId = 2, Avatarstate = { new AvatarState { State = true, SkinId = Braid } } })!;
         using (RemotePlayer.Enter(client.Realm, bob))
+        {
             Await(() => list.ChildCount == 1 && Face() is JAnimRender face && face.OverrideBuild.Contains("player_braid"));
+
+            // "Add" sends a friend request to the selected player.
+            string asked = "";
+            GNetManager.Instance.AddNetMsgReceiver(
+                typeof(Server_SendApplicationRsp), e => asked = ((Server_SendApplicationRsp)e.Data!).Queryuid);
+            ((GButton)list.GetChildAt(0)).FireClick();
+            ((GButton)window.GetChild("add")!).FireClick();
+            Await(() => asked == $"{bob.Card.RoleId}");
+        }
         Await(() => list.ChildCount == 0);
 
         static object? Face() => LuaInstance.luaEnv.Run(

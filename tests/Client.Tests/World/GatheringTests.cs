@@ -64,7 +64,7 @@ public sealed class GatheringTests
     });
 
     [Fact]
-    public void BrokenBoulder_DropsStones() => FreshClient.Run(static () =>
+    public void Boulder_LeavesOnlyStones() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
         bool hasStopped = false;
@@ -72,12 +72,12 @@ public sealed class GatheringTests
         valley.Player.Enter();
         PassTimeUntil(() => valley.EntityAt("boulder", 15, -2) != 0);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
-        PassTimeUntil(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && hasStopped);
+        PassTimeUntil(() => valley.EntityAt("boulder", 15, -2) == 0 && hasStopped);
 
         // An impatient player's next action starts when the current one ends.
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.Single(entity => entity.Value.Prefab == "stone").Key));
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder-broken", 15, -2)));
-        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 3);
+        Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder-broken", 13, -2)));
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 5);
     });
 
     [Fact]

@@ -110,7 +110,10 @@ function FriendsWnd:Init()
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
   end
   self:Child 'search.title'.OnSubmit:Add(search)
-  self:OnClick('add', search)
+  self:OnClick('add', function()
+    local marked = self.view:GetController('people').SelectedPage == 'near' and self.rows.list[list.SelectedIndex + 1]
+    if marked and self:Child 'search.title'.Text == '' then PlayerMenu.SendRequest(marked.id, marked.name) else search() end
+  end)
   self:OnClick('team', function()
     self:Close()
     uiMgr:OpenWindow('TeamWnd', true)
