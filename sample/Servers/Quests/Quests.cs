@@ -153,7 +153,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
         && quest.Goals.All(goal => inventory.CountWithWorn(player, goal.Key) >= goal.Value));
 
-    internal void Accept(Player player, Quest quest)
+    /// <param name="byItself">The player hasn't asked for the quest, and goes on with another one.</param>
+    internal void Accept(Player player, Quest quest, bool byItself = false)
     {
         var state = RecordOf(player);
         if (!IsAvailable(quest, state))
@@ -161,7 +162,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
         state.Open[quest.Id] = quest.Goals.Keys.ToDictionary(
             static objective => objective, objective => Math.Min(CountOwned(player, quest, objective), quest.Goals[objective]));
-        state.Begun[quest.Id] = (int)room.UnixTime;
+        if (!byItself)
+            state.Begun[quest.Id] = (int)room.UnixTime;
         if (quest.Seconds > 0)
             state.Left[quest.Id] = quest.Seconds;
         var message = Describe([quest.Id], state);
@@ -287,7 +289,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         /// <summary>The progress of each goal, for quests that aren't finished.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
-        /// <summary>When each quest started, in seconds since 1970. Clients track the latest one.</summary>
+        /// <summary>
+        /// When each quest started, in seconds since 1970. Clients track the latest one. Quests that have started by themselves have no time.
+        /// </summary>
         public Dictionary<int, int> Begun { get; init; } = [];
 
         /// <summary>The remaining seconds, for quests with a time limit.</summary>

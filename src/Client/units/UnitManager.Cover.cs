@@ -74,10 +74,10 @@ public partial class UnitManager
             && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 
-    /// <summary>Whether the player's own figure hides a unit completely.</summary>
+    /// <summary>Whether the player's own figure hides the middle of a unit.</summary>
     internal bool IsBehindSelf(UnitBase unit) => Self is { Alive: true } self && BoxOf(self) is { } body && BoxOf(unit) is { } box
-        && box.Min != box.Max && box.Min.Z > body.Min.Z
-        && box.Min.X > body.Min.X && box.Max.X < body.Max.X && box.Min.Y > body.Min.Y && box.Max.Y < body.Max.Y;
+        && box.Min != box.Max && (box.Min + box.Max) / 2 is var middle
+        && middle.Z > body.Min.Z && middle.X > body.Min.X && middle.X < body.Max.X && middle.Y > body.Min.Y && middle.Y < body.Max.Y;
 
     /// <summary>The figure as the camera sees it, with z pointing away from the camera.</summary>
     (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)

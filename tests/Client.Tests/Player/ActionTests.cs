@@ -187,11 +187,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
         stage.AddEntity(Second, "barleytail", new Vector3(1, 0, -1), Com_Actions.Pick);
         stage.AddEntity(Third, "dockhare", new Vector3(3, 0, -3), Com_Actions.Pick);
-        Advance(0.1f);
-        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton)); // It has no picture yet.
-        var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
-        UnitStage.Show(hidden);
-        hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // Now the player's figure hides it completely.
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
         foreach (uint target in new[] { Second, Third, First })
         {
             Advance(0.1f);

@@ -249,6 +249,7 @@ public sealed class TaskTests
     {
         const int Latest = 2010;
         const int Offered = 2012;
+        const int StartedByItself = 2014;
         using var client = new ClientInRoom();
         string tracked = "";
         Update(First, "twigs");
@@ -261,13 +262,14 @@ public sealed class TaskTests
         Update(Offered, "axe", TaskState.Finished);
         Tasks.CurrentTaskItem = Tasks.GetTaskItemData(Second);
         Update(Second, "axe", TaskState.Finished);
-        Assert.Equal($" {First} {Offered} {Second} {Latest} {Offered} {First} {Latest}", tracked);
+        Update(StartedByItself, "axe", begun: 0);
+        Assert.Equal($" {First} {Offered} {Second} {Latest} {Offered} {First} {Latest} {Latest}", tracked);
 
-        void Update(int task, string objective, TaskState state = TaskState.InProgress)
+        void Update(int task, string objective, TaskState state = TaskState.InProgress, int? begun = null)
         {
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
             {
-                Tasks = { new Task_Entry { TaskId = task, ObjectiveId = objective, Status = (int)state, Begintime = task } },
+                Tasks = { new Task_Entry { TaskId = task, ObjectiveId = objective, Status = (int)state, Begintime = begun ?? task } },
             }));
             tracked += $" {Tasks.CurrentTaskItem?.id}";
         }

@@ -231,13 +231,13 @@ public partial class TaskManager : ILogout
     {
         if (ActiveDict.ContainsKey(entry.TaskId) || GetTaskItemData(entry.TaskId) is not { } task)
             return null;
-        if (!records.ContainsKey(task.id) || task.state == TaskState.Failed)
-        {
+        bool isNew = !records.ContainsKey(task.id) || task.state == TaskState.Failed;
+        if (isNew)
             records[task.id] = task = TotalDict[task.id].Accepted();
-            tracker.OnNewQuest(task);
-        }
         task.nextTaskIdList = [.. entry.NextTaskid];
         task.taskTime = entry.Begintime;
+        if (isNew)
+            tracker.OnNewQuest(task);
         ActiveDict[task.id] = task;
         if (live)
             TaskToasts.ShowAccepted(task);

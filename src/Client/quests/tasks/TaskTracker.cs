@@ -81,9 +81,10 @@ sealed class TaskTracker(TaskManager tasks)
     /// <summary>Tracks the latest quest after the next <see cref="Update"/>.</summary>
     public void ChooseAgain() => Quest = null;
 
+    /// <summary>Tracks a new quest, unless it is older than the current one: then it has started without the player.</summary>
     public void OnNewQuest(TaskItem quest)
     {
-        if (MayTrack(quest))
+        if (MayTrack(quest) && !(Quest?.taskTime > quest.taskTime))
             ChooseAgain();
     }
 
