@@ -61,7 +61,9 @@ function PlayerMenu.Actions(wnd, person, beside)
   local id, name, role = person.id, person.name, tonumber(person.id)
   local info, isFriend, isOnline = manager:GetFriendWithRoleID(id), manager:IsMyFriend(id), person.state == 'there'
   local actions = {}
-  local function add(text, act) table.insert(actions, { title = Text('friends.' .. text), act = act }) end
+
+  -- What isn't possible now is grey, so that the other lines stay where players have seen them.
+  local function add(text, act) table.insert(actions, { title = Text('friends.' .. text), act = act or nil }) end
   if manager:IsBlocked(id) then
     add('unblock', function() manager:SendDeleteBlock(id) end)
     return actions
@@ -79,12 +81,12 @@ function PlayerMenu.Actions(wnd, person, beside)
   if isNear then
     local unit = CS.GameApp.Instance.UnitManager:GetUnitByUserId(role)
     local gifts = unit and Items.Gifts(unit) or {}
-    if gifts[1] then add('give', function() wnd:Menu(beside, gifts) end) end
+    add('give', gifts[1] and function() wnd:Menu(beside, gifts) end)
     if isFriend then add('visit', visit) end
 
-    -- INVITED means that the friend can be invited.
-    if isFriend and isOnline and info.InviteState == CS.FriendInviteState.INVITED then
-      add('invite', function() manager:SendInviteFriendReq(id) end)
+    if isFriend and isOnline then
+      local canInvite = info.InviteState == CS.FriendInviteState.INVITED
+      add('invite', canInvite and function() manager:SendInviteFriendReq(id) end)
     end
     if teams[role] then
       if #Team.members == 0 then add('join', function() Team.RequestToJoin(teams[role]) end) end

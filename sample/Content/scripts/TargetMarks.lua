@@ -1,6 +1,6 @@
--- Marks the targets of the buttons in the world: objects in reach have a mark at their feet, the one that Space would use is
--- highlighted, and the current enemy has a ring and a health bar with its buffs. TargetMarks(window) shows this behind everything
--- else in the window.
+-- Marks the targets of the buttons in the world: objects in reach have a faint mark at their feet, the one that Space would use has a
+-- clear one and is highlighted, and the current enemy has a ring and a health bar with its buffs. TargetMarks(window) shows this
+-- behind everything else in the window.
 
 local NamePlates = require 'NamePlates'
 local Show = require 'Show'
@@ -59,7 +59,7 @@ return function(wnd)
           marks[id] = createMark('InReach', 0.5, 0)
           helper:AddAtFeet(id, marks[id])
         end
-        marks[id]:GetController('state').SelectedPage = info.GrayName and 'other' or 'ready'
+        marks[id]:GetController('state').SelectedPage = id == target and 'ready' or 'other'
       end
     end
     for id, mark in pairs(marks) do

@@ -154,7 +154,9 @@ function Window:Menu(beside, actions)
   self.menu.MaxVisibleItems = maxMenuRows
   self.menu:ClearItems()
   for _, action in ipairs(actions) do
-    Show.Values(self.menu:AddItem(action.title, action.act), { key = action.key or '' })
+    local row = self.menu:AddItem(action.title, action.act)
+    row.Enabled = action.act ~= nil
+    Show.Values(row, { key = action.key or '' })
   end
   self.menu:Show(beside)
 end

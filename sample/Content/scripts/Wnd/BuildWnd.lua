@@ -4,6 +4,7 @@
 local Window = require 'Window'
 local Bars = require 'Bars'
 local Building = require 'Building'
+local Items = require 'Items'
 local Notices = require 'Notices'
 local Show = require 'Show'
 local Text = require 'Text'
@@ -72,6 +73,7 @@ function BuildWnd:Init()
   } do
     self:OnMessage(news, function() self:Refresh() end)
   end
+  Items.OnChange(self, function() self:Refresh() end)
   self:OnEvent('ClickBuildModleBuilding', function(unit) self:UseToolOn(unit) end)
   self.rotations = {}
 end
@@ -147,7 +149,8 @@ function BuildWnd:ShowPieces(kind)
   self:Show { before = hasMore, next = hasMore }
 end
 
--- Each placed building changes the player's materials. The last stored one may be of a kind that can't be built.
+-- Each placed building changes the player's materials. After the last one that the player can pay for, nothing follows the pointer. The
+-- last stored one may be of a kind that can't be built.
 function BuildWnd:Refresh()
   self.pieces = Building.Buildings()
   self:DrawLevel(Building.level)
@@ -156,7 +159,7 @@ function BuildWnd:Refresh()
   if not self.piece or self.piece.unit then return end
   for kind, pieces in pairs(self.pieces) do
     for index, piece in ipairs(pieces) do
-      if piece.id == self.piece.id and piece.state ~= 'locked' then
+      if piece.id == self.piece.id and piece.state ~= 'locked' and (self.piece.missing or not piece.missing) then
         if kind == shownKind then self:Child('pieces').SelectedIndex = index - 1 end
         self.piece = piece
         return
