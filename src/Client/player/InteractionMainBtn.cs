@@ -81,13 +81,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
     }
 
-    /// <summary>The button uses the unit with the lowest rank, and the nearest one of these that the player can see.</summary>
-    protected override int Compare(UnitBase one, UnitBase other)
-    {
-        var units = GameApp.Instance.UnitManager;
-        return (RankOf(one), units.IsBehindSelf(one), one.SqrLengthWithHost).CompareTo(
-            (RankOf(other), units.IsBehindSelf(other), other.SqrLengthWithHost));
-    }
+    /// <summary>The button uses the unit with the lowest rank, and the nearest one of these.</summary>
+    protected override int Compare(UnitBase one, UnitBase other) =>
+        (RankOf(one), one.SqrLengthWithHost).CompareTo((RankOf(other), other.SqrLengthWithHost));
 
     /// <summary>Whether the player has gathered something with the button in the last seconds.</summary>
     bool HasGathered(double seconds) =>
@@ -100,9 +96,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
             return 0;
         if (!HasEffect(unit, action))
-            return 3; // If there is nothing else, a click tells the player why.
+            return 4; // If there is nothing else, a click tells the player why.
         bool isLoot = action == Com_Actions.Pickup;
-        return HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace ? 1 : 2;
+        if (HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace)
+            return 1;
+        return GameApp.Instance.UnitManager.IsBehindSelf(unit) ? 3 : 2; // Players mean what they see.
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
