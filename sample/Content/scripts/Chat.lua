@@ -295,19 +295,26 @@ function Chat.ShowLatest(wnd)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
   wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
-  for _, part in ipairs { say, wnd:Child 'chat.lines' } do
+  for _, part in ipairs { to, say, wnd:Child 'chat.lines' } do
     part:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
   end
   wnd:OnKey('Enter', function() say:RequestFocus() end)
+  local function open(target)
+    Chat.Choose(target)
+    say:RequestFocus()
+  end
+  to.Touchable = true
+  to.OnClick:Add(function()
+    local channels = {}
+    for _, channel in ipairs(Chat.Targets()) do
+      table.insert(channels, { title = channel.name, act = function() open(channel.target) end })
+    end
+    wnd:Menu(to, channels)
+  end)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end
   draw()
-  return {
-    Open = function(target)
-      Chat.Choose(target)
-      say:RequestFocus()
-    end,
-  }
+  return { Open = open }
 end
 
 return Chat

@@ -187,7 +187,9 @@ public sealed class ActionTests
         stage.AddEntity(First, "barleytail", Camera.Main!.Transform.Forward with { Y = 0 }, Com_Actions.Pick);
         stage.AddEntity(Second, "barleytail", new Vector3(1, 0, -1), Com_Actions.Pick);
         stage.AddEntity(Third, "dockhare", new Vector3(3, 0, -3), Com_Actions.Pick);
-        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
+        var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        UnitStage.Show(hidden);
+        hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // smaller than the player's figure
         foreach (uint target in new[] { Second, Third, First })
         {
             Advance(0.1f);

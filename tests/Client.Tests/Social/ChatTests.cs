@@ -451,6 +451,12 @@ public sealed class ChatTests
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
         Assert.False(say.HasFocus);
 
+        // A click on the recipient opens a menu with all of them.
+        Press(main.GetChild("chat.to")!);
+        Press(((GList)((GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1)).GetChild("list")!).GetChildAt(0));
+        Assert.StartsWith("World", main.GetChild("chat.to")!.Text);
+        Assert.True(say.HasFocus);
+
         static void Press(GObject part)
         {
             var at = part.LocalToGlobal(part.Size / 2);
