@@ -29,9 +29,6 @@ sealed record ResourceKind
     /// <summary>Items that the player gets, with their counts.</summary>
     public Dictionary<string, int> Gives { get; init; } = [];
 
-    /// <summary>Items that fall to the ground, with their counts.</summary>
-    public Dictionary<string, int> Drops { get; init; } = [];
-
     /// <summary>The sprite of the remains, such as a stump; empty if there are none.</summary>
     public string Leaves { get; init; } = "";
 

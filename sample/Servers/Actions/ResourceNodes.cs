@@ -85,7 +85,6 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             room.Remove(node);
         }
         inventory.GiveOrDrop(player, kind.Gives);
-        inventory.Scatter(kind.Drops, node.Position);
         room.Save();
         return true;
     }

@@ -154,8 +154,8 @@ public sealed class Inventory(Room room) : RoomSystem
     }
 
     /// <summary>
-    /// Drops the items of each kind in one heap, in front of a position as seen by the player, so that a stump doesn't hide them. Players
-    /// can't pick up anything on locked land, so nothing lands there.
+    /// Drops the items of each kind in one heap, in front of a position as seen by the player. Players can't pick up anything on locked land,
+    /// so nothing lands there.
     /// </summary>
     public void Scatter(Dictionary<string, int> items, Vector2 position)
     {

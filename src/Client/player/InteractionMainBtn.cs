@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Engine.Ui;
 using Tovrin;
@@ -32,14 +31,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         Com_Actions.Invalid, Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal,
     ];
 
-    /// <summary>What the player has pressed the button for.</summary>
+    /// <summary>What the player has pressed the button for, or gathers after a click.</summary>
     Com_Actions pressedAction;
 
-    /// <summary>When the player last held the button or did what they had pressed it for.</summary>
+    /// <summary>When the player last held the button or gathered something.</summary>
     double activeAt;
-
-    /// <summary>Where the player has gathered something. Until they move on, they want what has fallen to the ground before anything else.</summary>
-    Vector3? workplace;
 
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
@@ -72,10 +68,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
-        if (Press != PressState.None || !CheckServerCurrentIdle() && Continues(Manager.CurrentAction))
+        bool isGathering = !CheckServerCurrentIdle() && gathering.Contains(Manager.CurrentAction);
+        if (isGathering && Press == PressState.None && (pressedAction == Com_Actions.Invalid || !Continues(Manager.CurrentAction)))
+            pressedAction = Manager.CurrentAction;
+        if (isGathering || Press != PressState.None)
             activeAt = Clock.RealTime;
-        if (!CheckServerCurrentIdle() && gathering.Contains(Manager.CurrentAction))
-            workplace = Host.Skin!.Position;
         base.HandleFirstUnit();
         if (Seat != null)
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
@@ -98,7 +95,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (!HasEffect(unit, action))
             return 4; // If there is nothing else, a click tells the player why.
         bool isLoot = action == Com_Actions.Pickup;
-        if (HasGathered(SameAgain) && (isLoot || action == pressedAction) || isLoot && Host.Skin!.Position == workplace)
+        if (HasGathered(SameAgain) && (isLoot || action == pressedAction))
             return 1;
         return GameApp.Instance.UnitManager.IsBehindSelf(unit) ? 3 : 2; // Players mean what they see.
     }

@@ -59,7 +59,7 @@ public sealed class SpaceTests
         ("again", "log 1, chest 2", "log chest"),
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
-        ("mined before", "flint 1, stone 2", "stone"),
+        ("clicked a rock", "rock 1, flint 0.8", "rock"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -106,13 +106,13 @@ public sealed class SpaceTests
         bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
-        if (when is "fought" or "mined before")
+        if (when is "fought" or "clicked a rock")
         {
             ReportAction(when == "fought" ? Com_Actions.Attack : Com_Actions.Mine, First);
             Advance(0.2f);
             ReportAction(Com_Actions.Invalid, 0);
         }
-        Advance(when == "mined before" ? 3 : 0.2f);
+        Advance(0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();

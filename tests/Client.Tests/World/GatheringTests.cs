@@ -39,11 +39,7 @@ public sealed class GatheringTests
         PassTimeUntil(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
         PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
         PassTimeUntil(() => !valley.Entities.ContainsKey(tree));
-        PassTimeUntil(() => valley.Entities.Values.Any(entity => entity.Prefab == "log"));
-
-        // The logs lie in front of the stump, as seen by the camera.
-        var logs = valley.Entities.Values.Single(entity => entity.Prefab == "log").Place;
-        Assert.True(logs.X + logs.Y < 3 + 14 + 0.03f, $"{logs}");
+        Assert.Equal(3, GameApp.Instance.GameData.Self.BagData.FindItem("log"));
         Assert.Contains("fir-stump", RoomRecord);
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
@@ -64,7 +60,7 @@ public sealed class GatheringTests
     });
 
     [Fact]
-    public void Boulder_LeavesOnlyStones() => FreshClient.Run(static () =>
+    public void Boulders_GiveStones() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
         bool hasStopped = false;
@@ -75,9 +71,8 @@ public sealed class GatheringTests
         PassTimeUntil(() => valley.EntityAt("boulder", 15, -2) == 0 && hasStopped);
 
         // An impatient player's next action starts when the current one ends.
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.Single(entity => entity.Value.Prefab == "stone").Key));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder-broken", 13, -2)));
-        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 5);
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 7);
     });
 
     [Fact]
