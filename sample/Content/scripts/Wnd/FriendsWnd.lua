@@ -100,11 +100,12 @@ function FriendsWnd:Init()
     self:ShowPeople(page)
     self:RequestChanges()
   end)
-  list:On('onClickItem'):Add(function(event)
+  local function choose(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     self.selectedId = person.id
     if person.id and person.state ~= 'asks' then PlayerMenu.Open(self, person, event.Data) end
-  end)
+  end
+  for _, click in ipairs { 'onClickItem', 'onRightClickItem' } do list:On(click):Add(choose) end
   local function search()
     local field = self:Child 'search.title'
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
