@@ -292,7 +292,15 @@ function Chat.ShowLatest(wnd)
   end
   Chat.BindField(say)
   say:On('onFocusOut'):Add(Chat.Leave)
-  say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
+
+  -- Enter ends the typing. But after a click has opened the field, players may press Enter before they type.
+  local isClicked = false
+  say.OnChanged:Add(function() isClicked = false end)
+  say.OnSubmit:Add(function()
+    if not isClicked then CS.Stage.Instance.Focus = nil end
+    isClicked = false
+  end)
+
   -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
   wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
   for _, part in ipairs { to, say, wnd:Child 'chat.lines' } do
@@ -302,6 +310,7 @@ function Chat.ShowLatest(wnd)
   local function open(target)
     Chat.Choose(target)
     say:RequestFocus()
+    isClicked = true
   end
   to.Touchable = true
   to.OnClick:Add(function()

@@ -60,6 +60,10 @@ public sealed partial class InteractionManager
         if (seen != null && HasOnlyMenu(seen)
             && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))
             seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
+
+        // Hares often hop in front of what the player has aimed at.
+        if (seen != null && Host != null && IsPeaceful(Host, seen) && !units.IsFought(seen.Data!))
+            seen = units.GetSeen(position, IsUsed) ?? seen;
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
@@ -75,6 +79,12 @@ public sealed partial class InteractionManager
 
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
+
+    /// <summary>Whether the player can talk to a unit, or use it without gathering something.</summary>
+    bool IsUsed(UnitBase unit) => unit.Data!.actions.Exists(
+        action => action != Com_Actions.Attack && HostAllActions.Contains(action) && !InteractionMainBtn.Gathering.Contains(action));
+
+    static bool IsPeaceful(PlayerSelf host, UnitBase unit) => unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack);
 
     bool IsFightNear() => FilterTargetList.Exists(unit =>
         unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
@@ -100,7 +110,7 @@ public sealed partial class InteractionManager
         !CanBeLit(host, unit) ? PlayerSelf.TooDark
         : host.InFightState() && unit.Data!.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction) ? NotInFight
         // Until players have a tool or a weapon, they are only curious about peaceful animals.
-        : currentWeapon == null && unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack) ? BareHands
+        : currentWeapon == null && IsPeaceful(host, unit) ? BareHands
         : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
         : host.Data!.IsVisitor != 0 ? NotMine
         : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet

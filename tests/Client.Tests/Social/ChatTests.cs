@@ -455,7 +455,15 @@ public sealed class ChatTests
         Press(main.GetChild("chat.to")!);
         Press(((GList)((GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1)).GetChild("list")!).GetChildAt(0));
         Assert.StartsWith("World", main.GetChild("chat.to")!.Text);
-        Assert.True(say.HasFocus);
+
+        // Although the field is open then, the player may press Enter first.
+        foreach (bool isOpen in new[] { true, false })
+        {
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Enter));
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyUp, Code: (int)Key.Enter));
+            GameLoop.Step();
+            Assert.Equal(isOpen, say.HasFocus);
+        }
 
         static void Press(GObject part)
         {
