@@ -551,6 +551,8 @@ public sealed class WindowTests
             function Cancel() uiMgr:CloseWindow('QuestionWnd', true) end
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
+            require('Wnd.PlayCGWnd').End = use 'skip'
+            function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
@@ -575,6 +577,7 @@ public sealed class WindowTests
             ("Ask(true) 0.2 Click 0.4 Click", "question"),
             ("Ask(false) 0.6 Space", ""),
             ("Gather() 0.2 Click 0.6 Click", "team"),
+            ("Film() 0.2 Click 0.6 Click", "skip"),
             ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
             ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),
@@ -596,7 +599,7 @@ public sealed class WindowTests
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd' } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);

@@ -5,6 +5,7 @@ local Films = require 'Films'
 local Text = require 'Text'
 
 local PlayCGWnd = Window.Of 'Talker'
+PlayCGWnd.interrupts = true
 
 local game, fairy = CS.GameApp.Instance, CS.FairyUtils.Instance
 
