@@ -95,9 +95,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (!HasEffect(unit, action))
             return 4; // If there is nothing else, a click tells the player why.
         bool isLoot = action == Com_Actions.Pickup;
-        if (HasGathered(SameAgain) && (isLoot || action == pressedAction))
-            return 1;
-        return GameApp.Instance.UnitManager.IsBehindSelf(unit) ? 3 : 2; // Players mean what they see.
+        if (!isLoot && GameApp.Instance.UnitManager.IsBehindSelf(unit))
+            return 3; // Players mean what they see. But they know where something has fallen to the ground.
+        return HasGathered(SameAgain) && (isLoot || action == pressedAction) ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

@@ -218,6 +218,9 @@ public sealed class ActionTests
         var hidden = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         UnitStage.Show(hidden);
         hidden.Skin!.PrefabRootObj!.Transform.LocalScale *= 0.5f; // smaller than the player's figure
+        Advance(0.1f);
+        Manager.PressBtn(InteractionManager.MainButton); // From now on, the button prefers more of the same.
+        Manager.ReleaseBtn(InteractionManager.MainButton);
         foreach (uint target in new[] { Second, Third, First })
         {
             Advance(0.1f);
