@@ -296,6 +296,8 @@ function Chat.ShowLatest(wnd)
   -- Enter ends the typing. But after a click has opened the field, players may press Enter before they type.
   local isClicked = false
   say.OnChanged:Add(function() isClicked = false end)
+  say:On('onFocusOut'):Add(function() isClicked = false end)
+  say:On('onTouchBegin'):Add(function() isClicked = true end)
   say.OnSubmit:Add(function()
     if not isClicked then CS.Stage.Instance.Focus = nil end
     isClicked = false
@@ -316,7 +318,9 @@ function Chat.ShowLatest(wnd)
   to.OnClick:Add(function()
     local channels = {}
     for _, channel in ipairs(Chat.Targets()) do
-      table.insert(channels, { title = channel.name, act = function() open(channel.target) end })
+      if channel.target.Type ~= kinds.Recruit then
+        table.insert(channels, { title = channel.name, act = function() open(channel.target) end })
+      end
     end
     wnd:Menu(to, channels)
   end)

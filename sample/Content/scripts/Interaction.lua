@@ -1,6 +1,5 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
 
-local Building = require 'Building'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -86,11 +85,5 @@ return function(wnd)
   wnd:OnWorldEvent('onTouchBegin', function(event)
     local at = event.InputEvent
     if at.Button == 0 then game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
-  end)
-
-  -- Opens the menu of other players, also in a fight.
-  wnd:OnWorldEvent('onRightClick', function(event)
-    local unit = game.UnitManager:GetSeen(Building.GroundAt(event.InputEvent.Position))
-    if unit and unit.IsPlayer then game:DispatchEvent('LevelMsg_ClickOnPlayer', unit) end
   end)
 end

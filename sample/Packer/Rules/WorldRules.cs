@@ -77,8 +77,7 @@ static class WorldRules
         var creatures = rules.Read<Creatures>("creatures").Kinds.Values;
         (string Name, Dictionary<string, int>? Items)[] sources =
         [
-            .. resources.Select(resource => (resource.Key, resource.Value.Gives)),
-            .. resources.Select(resource => (resource.Key, resource.Value.Drops)),
+            .. resources.OrderBy(static resource => resource.Value.Action != "pick").Select(resource => (resource.Key, resource.Value.Gives)),
             .. creatures.Select(creature => (creature.Prefab, creature.Drops)),
         ];
         return sources.Where(source => source.Items != null).DistinctBy(source => source.Name).Select((source, index) =>
@@ -104,7 +103,7 @@ static class WorldRules
     sealed record Creatures(Dictionary<string, Source> Kinds);
 
     /// <param name="Prefab">The name by which clients find a creature.</param>
-    sealed record Source(string Prefab = "", Dictionary<string, int>? Gives = null, Dictionary<string, int>? Drops = null);
+    sealed record Source(string Prefab = "", string Action = "", Dictionary<string, int>? Gives = null, Dictionary<string, int>? Drops = null);
 }
 
 sealed record Skill(int Id, float Rests, float Casts = 0);

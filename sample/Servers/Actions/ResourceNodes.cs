@@ -74,7 +74,10 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0);
-        (AddToRoom(record) ?? node).SetAnimationState("left"); // Plays the sound of a node that has just been used up.
+        if (AddToRoom(record) is { } remains)
+            remains.SetAnimationState("left"); // Plays the sound of a node that has just turned into its remains.
+        else
+            node.SetAnimationState("gone");
         if (kind.Falls > 0)
         {
             node.Fall();

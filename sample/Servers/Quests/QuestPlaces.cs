@@ -24,7 +24,7 @@ sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
                     continue;
                 quests.Reach(player, name);
                 if (Quests.OfferedBy(player, name) is { } offered)
-                    quests.Accept(player, offered, byItself: true);
+                    quests.Accept(player, offered, begun: 0);
             }
         });
     }

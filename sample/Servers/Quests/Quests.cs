@@ -153,8 +153,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
         && quest.Goals.All(goal => inventory.CountWithWorn(player, goal.Key) >= goal.Value));
 
-    /// <param name="byItself">The player hasn't asked for the quest, and goes on with another one.</param>
-    internal void Accept(Player player, Quest quest, bool byItself = false)
+    /// <param name="begun">See <see cref="QuestsRecord.Begun"/>. By default now.</param>
+    internal void Accept(Player player, Quest quest, int? begun = null)
     {
         var state = RecordOf(player);
         if (!IsAvailable(quest, state))
@@ -162,8 +162,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
         state.Open[quest.Id] = quest.Goals.Keys.ToDictionary(
             static objective => objective, objective => Math.Min(CountOwned(player, quest, objective), quest.Goals[objective]));
-        if (!byItself)
-            state.Begun[quest.Id] = (int)room.UnixTime;
+        state.Begun[quest.Id] = begun ?? (int)room.UnixTime;
         if (quest.Seconds > 0)
             state.Left[quest.Id] = quest.Seconds;
         var message = Describe([quest.Id], state);
@@ -212,6 +211,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         var state = RecordOf(player);
         if (!state.Open.ContainsKey(quest.Id) || !IsDone(quest, state))
             return;
+        int begun = state.Begun.GetValueOrDefault(quest.Id);
         state.Remove(quest);
         if (quest.Keeps)
             inventory.Take(player, quest.Goals);
@@ -223,7 +223,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         });
         SendStatus(player, quest, Complete);
         SendStatus(player, quest, HandedIn);
-        AcceptNext(player, state);
+        AcceptNext(player, state, begun);
         inventory.GiveOrDrop(player, quest.Gifts);
         Experience.Gain(player, ExperiencePerQuest);
         Finished?.Invoke(player);
@@ -252,12 +252,12 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Id, Status = status } } });
 
     /// <summary>Starts the available quests that no NPC or place gives.</summary>
-    void AcceptNext(Player player, QuestsRecord state)
+    void AcceptNext(Player player, QuestsRecord state, int? begun = null)
     {
         foreach (var quest in Quest.All.Values)
         {
             if (quest.By == null && IsAvailable(quest, state))
-                Accept(player, quest);
+                Accept(player, quest, begun);
         }
     }
 
@@ -290,7 +290,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
         /// <summary>
-        /// When each quest started, in seconds since 1970. Clients track the latest one. Quests that have started by themselves have no time.
+        /// When each quest started, in seconds since 1970. Clients track the latest one. So that players can go on with it, quests that start by
+        /// themselves have an earlier time: that of the quest before them, or 0 at a place.
         /// </summary>
         public Dictionary<int, int> Begun { get; init; } = [];
 

@@ -49,7 +49,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (!OnlyGathers)
             pressedAction = LockUnitAction;
-        activeAt = Clock.RealTime;
+        if (LockUnit != null)
+            activeAt = Clock.RealTime;
         base.OnPressDown();
     }
 
@@ -69,9 +70,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override void HandleFirstUnit()
     {
         bool isGathering = !CheckServerCurrentIdle() && Gathering.Contains(Manager.CurrentAction);
-        if (isGathering && Press == PressState.None && (pressedAction == Com_Actions.Invalid || !Continues(Manager.CurrentAction)))
+        if (isGathering && Press == PressState.None && (!HasGathered(SameAgain) || !Continues(Manager.CurrentAction)))
             pressedAction = Manager.CurrentAction;
-        if (isGathering || Press != PressState.None)
+        if (isGathering || Press == PressState.Long || Press != PressState.None && LockUnit != null)
             activeAt = Clock.RealTime;
         base.HandleFirstUnit();
         if (Seat != null)

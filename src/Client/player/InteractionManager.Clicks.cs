@@ -82,7 +82,8 @@ public sealed partial class InteractionManager
 
     /// <summary>Whether the player can talk to a unit, or use it without gathering something.</summary>
     bool IsUsed(UnitBase unit) => unit.Data!.actions.Exists(
-        action => action != Com_Actions.Attack && HostAllActions.Contains(action) && !InteractionMainBtn.Gathering.Contains(action));
+        action => HostAllActions.Contains(action) && ResactionbuttonExtension.FromCatch((int)action).IsMainBtnAction()
+            && !InteractionMainBtn.Gathering.Contains(action));
 
     static bool IsPeaceful(PlayerSelf host, UnitBase unit) => unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack);
 

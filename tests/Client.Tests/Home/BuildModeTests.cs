@@ -69,6 +69,33 @@ public sealed class BuildModeTests
         static int Fences() => GameApp.Instance.UnitManager.UnitLst.Count(static unit => unit.Data?.Prefab == "fence");
     });
 
+    /// <summary>Food in the bag gets older all the time.</summary>
+    [Fact]
+    public void ClickOnAPiece_CountsAlthoughItemsChangeMeanwhile() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
+        using var client = EnterHome();
+        LuaInstance.luaEnv.Run("wnd = uiMgr:OpenWindow('BuildWnd') wnd.view:GetController('kind').SelectedPage = 'walls'");
+        Headless.Step(0.5);
+        var list = (Engine.Ui.GList)((LuaWindow)Engine.Ui.GRoot.Instance.GetChild("BuildWnd")!).ContentPane!.GetChild("pieces")!;
+        var chosen = new List<object?>();
+        foreach (bool isChanging in new[] { false, true })
+        {
+            LuaInstance.luaEnv.Run("wnd:UseTool 'move'");
+            var at = list.GetChildAt(0).LocalToGlobal(list.GetChildAt(0).Size / 2);
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.PointerDown, at.X, at.Y, Code: 1, Clicks: 1));
+            Headless.Step(0.05);
+            if (isChanging)
+                client.SendFromServer((ServerMessageID.ServerUpdateBagList, new Server_Update_BagList()));
+            Headless.Step(0.05);
+            LuaTimers.inst.Update();
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.PointerUp, at.X, at.Y, Code: 1, Clicks: 1));
+            Headless.Step(0.05);
+            chosen.Add(LuaInstance.luaEnv.Run("return wnd.piece ~= nil")[0]);
+        }
+        Assert.Equal([true, true], chosen);
+    });
+
     /// <summary>Upgraded workbenches can't be built, but stored ones can be placed.</summary>
     [Fact]
     public void LastStoredStructure_LeavesThePointer() => FreshClient.Run(static () =>

@@ -206,41 +206,6 @@ public sealed class BuildingTests
         Assert.Equal(tree, new Vector2(plant.X, plant.Z) / 100);
     });
 
-    /// <summary>Otherwise, players would see their logs on the locked land, but couldn't pick them up.</summary>
-    [Fact]
-    public void LogsOfATreeAtTheBorder_LandOnOpenLand() => FreshClient.Run(static () =>
-    {
-        const int side = 16;
-        const int squaresPerRow = 29;
-        var yard = new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"));
-        var tree = yard.Workable.First(static node => node.Sprite is "oak-1" or "oak-2" && node.Position.X % side == 0).Position;
-        int square = 420 + (int)tree.X / side - squaresPerRow * (int)MathF.Floor(tree.Y / side); // Its eastern border is at the tree.
-        using var world = new TestRealm(yard, null,
-            ("roles/7001", $$"""
-                {
-                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001",
-                    "x": {{(int)(tree.X * 100) - 100}}, "z": {{(int)(tree.Y * 100) - 100}},
-                    "belongings": { "worn": [ { "kind": "axe", "place": 1 } ] }
-                }
-                """),
-            ("rooms/home%207001", $$"""{ "areas": [ {{square}} ] }"""));
-        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
-        ann.Sync();
-        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
-        {
-            ActionType = Com_Actions.Chop,
-            TargetObjId = (int)ann.Entities.Single(entity => entity.Value.Prefab == "oak" && PositionOf(entity.Value) == tree).Key,
-        });
-        Vector2[] logs = [];
-        ann.Until(() => (logs = [.. ann.Entities.Values.Where(static entity => entity.Prefab == "log").Select(PositionOf)]).Length > 0);
-        Assert.InRange(Assert.Single(logs).X, tree.X - 1, tree.X + 0.03f);
-
-        static Vector2 PositionOf(Common_Creature entity) =>
-            new Vector2(Coordinate(entity, Tovrin.ValueType.PropPosX), Coordinate(entity, Tovrin.ValueType.PropPosZ)) / 100;
-
-        static int Coordinate(Common_Creature entity, Tovrin.ValueType axis) => entity.Prop.PropertyInt.First(value => value.Type == axis).Value;
-    });
-
     [Fact]
     public void Land_IsUnlockedBesideOpenLandForAPrice() => FreshClient.Run(static () =>
     {

@@ -152,10 +152,10 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ClickOnAPeacefulAnimal_UsesWhatIsBehindItButGathersNothing() => FreshClient.Run(static () =>
+    public void ClickOnAPeacefulAnimal_UsesWhatIsBehindItButTakesNothing() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
-        using var stage = new ActionStage(Com_Actions.Attack, Com_Actions.Rummage, Com_Actions.Pick);
+        using var stage = new ActionStage(Com_Actions.Attack, Com_Actions.Rummage, Com_Actions.Pick, Com_Actions.Hammer);
         AddButton("attack_btn");
         AddButton("main_btn");
         (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
@@ -163,7 +163,7 @@ public sealed class ActionTests
         Self.Data!.Prop[ValueType.PropFightCamp] = 1;
         var place = new Vector3(1, 0, -1);
         var before = Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
-        foreach (var (action, target) in new[] { (Com_Actions.Rummage, First), (Com_Actions.Pick, 0u) })
+        foreach (var (action, target) in new[] { (Com_Actions.Rummage, First), (Com_Actions.Pick, 0u), (Com_Actions.Hammer, 0u) })
         {
             stage.AddEntity(First, "mossback", place, action);
             stage.AddEntity(Second, "mossback", place + before, Com_Actions.Attack, (ValueType.PropFightCamp, 1));
@@ -924,14 +924,6 @@ public sealed class ActionTests
         Click(First);
         Assert.Null(clicked);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
-
-        // The right button always opens the menu.
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        var at = WorldMapManager.WorldToScreenPos(otherPlayer.Skin.HalfHeadUpPosition);
-        foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
-            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, Screen.Height - at.Y, Code: 3, Clicks: 1));
-        Headless.Step(0);
-        Assert.Same(otherPlayer, clicked);
 
         static void Click(uint id)
         {

@@ -60,6 +60,8 @@ public sealed class SpaceTests
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
         ("clicked a rock", "rock 1, flint 0.8", "rock"),
+        ("clicked a log", "rock 4, flint 1", "flint"), // The player mined the rock above long ago.
+        ("tapped", "log 1, flint 2", "log flint"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -106,24 +108,26 @@ public sealed class SpaceTests
         bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
-        if (when is "fought" or "clicked a rock")
+        if (when is "fought" or "clicked a rock" or "clicked a log")
         {
-            ReportAction(when == "fought" ? Com_Actions.Attack : Com_Actions.Mine, First);
+            ReportAction(when == "fought" ? Com_Actions.Attack : when == "clicked a log" ? Com_Actions.Pickup : Com_Actions.Mine, First);
             Advance(0.2f);
             ReportAction(Com_Actions.Invalid, 0);
         }
-        Advance(0.2f);
+        Advance(when == "clicked a log" ? 0.7f : 0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
         int again = when switch { "twice" => 8, "slow, twice" => 30, "again" => 32, _ => -2 };
         int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : when == "slow, twice" ? 24 : 1;
-        for (int i = 0; i < (isHeld ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
+        for (int i = 0; i < (isHeld || when == "tapped" ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
         {
             if (i == again)
                 Stage.Instance.Dispatch(UIEvent.KeyDown, key);
             if ((i == release || i == again + 1) && !isHeld)
                 Stage.Instance.Dispatch(UIEvent.KeyUp, key);
+            if (when == "tapped" && i % 12 is 8 or 9)
+                Stage.Instance.Dispatch(i % 12 == 8 ? UIEvent.KeyDown : UIEvent.KeyUp, key);
             if (i == 12 && isTaking)
             {
                 Remove(First);

@@ -244,6 +244,37 @@ public sealed class TaskTests
         Assert.Equal(1, begun);
     });
 
+    /// <summary>A quest without a giver starts by itself when another one ends, which the player didn't follow.</summary>
+    [Fact]
+    public void NextQuestOfAnotherStory_DoesntReplaceTheFollowedOne() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(14, -0.8f), """
+            "errands": {
+                "open": { "2006": { "pickaxe": 1, "stone": 2 }, "2004": { "berries": 0, "mushroom": 0 } }, "begun": { "2006": 100, "2004": 200 },
+                "done": [2000, 2001, 2002, 2003, 2005, 2019, 2011, 2016]
+            },
+            "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] }
+            """);
+        valley.Player.Enter();
+        Headless.PassTimeUntil(() => Tasks.CurrentTaskItem?.id == 2004 && valley.EntityAt("boulder", 15, -2) != 0);
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(2004);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
+        Headless.PassTimeUntil(() => Tasks.ActiveDict.ContainsKey(2009));
+        Headless.Wait(0.5);
+        Assert.Equal(2004, Tasks.CurrentTaskItem?.id);
+    });
+
+    /// <summary>The first quests need twigs and flint, and the player has no tools yet.</summary>
+    [Fact]
+    public void Quests_LeadToWhatThePlayerCanPickByHand() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        Assert.Equal(
+            ["twigs sapling", "cutgrass grass", "flint flint"],
+            new[] { 2001, 2012 }.SelectMany(static id => Tasks.GetTaskItemData(id)!.taskTargetList)
+                .Select(static target => $"{target.id} {target.prefabTrack}"));
+    });
+
     [Fact]
     public void NewQuest_ReplacesTheFollowedOneUntilItEnds() => FreshClient.Run(static () =>
     {

@@ -457,12 +457,17 @@ public sealed class ChatTests
         Assert.StartsWith("World", main.GetChild("chat.to")!.Text);
 
         // Although the field is open then, the player may press Enter first.
-        foreach (bool isOpen in new[] { true, false })
+        Assert.Equal((true, false), (IsOpenAfterEnter(), IsOpenAfterEnter()));
+        Press(say);
+        Press(main.GetChild("portrait")!);
+        Assert.Equal((true, false), (IsOpenAfterEnter(), IsOpenAfterEnter()));
+
+        bool IsOpenAfterEnter()
         {
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Enter));
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyUp, Code: (int)Key.Enter));
             GameLoop.Step();
-            Assert.Equal(isOpen, say.HasFocus);
+            return say.HasFocus;
         }
 
         static void Press(GObject part)

@@ -73,7 +73,15 @@ function BuildWnd:Init()
   } do
     self:OnMessage(news, function() self:Refresh() end)
   end
-  Items.OnChange(self, function() self:Refresh() end)
+  -- Most changes, such as older food, don't affect what the player can pay for. New rows would swallow a click.
+  Items.OnChange(self, function()
+    for kind, pieces in pairs(Building.Buildings()) do
+      for index, piece in ipairs(pieces) do
+        local shown = self.pieces[kind] and self.pieces[kind][index]
+        if not shown or shown.cost ~= piece.cost then return self:Refresh() end
+      end
+    end
+  end)
   self:OnEvent('ClickBuildModleBuilding', function(unit) self:UseToolOn(unit) end)
   self.rotations = {}
 end

@@ -100,12 +100,11 @@ function FriendsWnd:Init()
     self:ShowPeople(page)
     self:RequestChanges()
   end)
-  local function choose(event)
+  list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     self.selectedId = person.id
     if person.id and person.state ~= 'asks' then PlayerMenu.Open(self, person, event.Data) end
-  end
-  for _, click in ipairs { 'onClickItem', 'onRightClickItem' } do list:On(click):Add(choose) end
+  end)
   local function search()
     local field = self:Child 'search.title'
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
