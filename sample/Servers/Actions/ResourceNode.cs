@@ -16,6 +16,9 @@ sealed class ResourceNode(ResourceRecord record) : StaticEntity(new Vector2(reco
 
     public ResourceRecord Record => record;
 
+    /// <summary>Everybody who has worked on the resource gets what it gives.</summary>
+    public HashSet<Player> Workers { get; } = [];
+
     public override IReadOnlyList<Com_Actions> Actions => isFalling || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
 
     protected override string Figure => "things";

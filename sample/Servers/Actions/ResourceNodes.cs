@@ -63,6 +63,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             inventory.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
             node.ShowProjectile(kind.Chips, player);
+        node.Workers.Add(player);
         if (record.Strokes < kind.Strokes)
         {
             node.PlayAnimation(node.Sprite + "-shake");
@@ -87,7 +88,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         {
             room.Remove(node);
         }
-        inventory.GiveOrDrop(player, kind.Gives);
+        foreach (var worker in node.Workers.Where(room.Players.Contains))
+            inventory.GiveOrDrop(worker, kind.Gives);
         room.Save();
         return true;
     }

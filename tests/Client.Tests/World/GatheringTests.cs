@@ -50,6 +50,26 @@ public sealed class GatheringTests
         Assert.NotEqual(0u, valley.EntityAt("berrybush-picked", -2, 9));
     });
 
+    [Fact]
+    public void FriendsWhoFellATreeTogether_BothGetLogs() => FreshClient.Run(static () =>
+    {
+        const string Axe = """ "belongings": { "worn": [{ "kind": "axe", "place": 1 }] } """;
+        SavedWorld.Write(PopulatedValley.Folder, ("Willowmere/roles/7002",
+            $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 300, "z": 1280, {{Axe}} }"""));
+        using var valley = new PopulatedValley(new Vector2(3, 12.8f), Axe);
+        valley.Player.Enter();
+        PassTimeUntil(() => valley.EntityAt("fir", 3, 14) != 0);
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!, messages);
+        bob.Send(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Chop, TargetObjId = (int)valley.EntityAt("fir", 3, 14) });
+        PassTimeUntil(() => messages.Has(ServerMessageID.ServerUpdateBagList)); // The first stroke has worn his axe.
+        Assert.Equal(Done, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 3, 14)));
+        PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("log") == 3
+            && Servers.Inventory.CountEverything(valley.Realm.Players.Find(7002)!).GetValueOrDefault("log") == 3);
+    });
+
     /// <summary>The first quest needs 4 twigs, and each sapling gives 2.</summary>
     [Fact]
     public void Camp_HasTwigsForTwoNewPlayers() => FreshClient.Run(static () =>
