@@ -74,13 +74,13 @@ public partial class UnitManager
             && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 
-    /// <summary>Whether the player's own figure hides the middle of a smaller unit.</summary>
+    /// <summary>Whether the player's own figure hides the middle of a unit that is much smaller, such as a flower.</summary>
     internal bool IsBehindSelf(UnitBase unit)
     {
         if (Self is not { Alive: true } self || BoxOf(self) is not { } body || BoxOf(unit) is not { } box || box.Min == box.Max)
             return false;
         var middle = (box.Min + box.Max) / 2;
-        return middle.Z > body.Min.Z && box.Max.X - box.Min.X < body.Max.X - body.Min.X
+        return middle.Z > body.Min.Z && box.Max.Y - box.Min.Y < (body.Max.Y - body.Min.Y) / 2
             && middle.X > body.Min.X && middle.X < body.Max.X && middle.Y > body.Min.Y && middle.Y < body.Max.Y;
     }
 
