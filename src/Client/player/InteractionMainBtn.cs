@@ -70,10 +70,13 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override void HandleFirstUnit()
     {
         var goal = Manager.Goal;
-        bool isGathering = goal is { } action && action != Com_Actions.Invalid && Gathering.Contains(action);
-        if (isGathering && Press == PressState.None && (!HasGathered() || !Continues(goal!.Value)))
-            pressedAction = goal!.Value;
-        if (isGathering || Press == PressState.Long || Press != PressState.None && LockUnit != null)
+        if (goal is { } action && action != Com_Actions.Invalid && Gathering.Contains(action))
+        {
+            if (Press == PressState.None && (!HasGathered() || !Continues(action)))
+                pressedAction = action;
+            activeAt = Clock.RealTime;
+        }
+        else if (Press == PressState.Long || Press != PressState.None && LockUnit != null)
             activeAt = Clock.RealTime;
         else if (goal != null || Host.KeepMoveBtnTouched)
             activeAt = null;

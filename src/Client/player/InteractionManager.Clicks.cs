@@ -22,8 +22,8 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "The door is locked." Players can't enter the houses of the valley.</summary>
     const int DoorLocked = 5242012;
 
-    /// <summary>The id of the text "You need a tool or a weapon in your hand to hunt."</summary>
-    const int BareHands = 5242013;
+    /// <summary>The id of the text "It's peaceful. Click it again to hunt it."</summary>
+    const int Peaceful = 5242013;
 
     /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
@@ -85,7 +85,8 @@ public sealed partial class InteractionManager
         action => HostAllActions.Contains(action) && ResactionbuttonExtension.FromCatch((int)action).IsMainBtnAction()
             && !InteractionMainBtn.Gathering.Contains(action));
 
-    static bool IsPeaceful(PlayerSelf host, UnitBase unit) => unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack);
+    bool IsPeaceful(PlayerSelf host, UnitBase unit) =>
+        unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack) && !IsForMainButton(unit);
 
     bool IsFightNear() => FilterTargetList.Exists(unit =>
         unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
@@ -98,6 +99,13 @@ public sealed partial class InteractionManager
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
+        else if (IsPeaceful(host, unit) && CurrentLockObjectID != unit.Data.UserObjId)
+        {
+            // Peaceful animals run in front of what the player wants to click, so the first click only selects them.
+            CurrentLockObjectID = unit.Data.UserObjId;
+            host.ShowTalk_ntf(Peaceful);
+            OnlyGoTo(host, unit, reason: 0);
+        }
         else if (WhyNot(host, unit) is { } reason && (reason is PlayerSelf.TooDark or NotInFight || !TakeToolFor(host, unit)))
             OnlyGoTo(host, unit, reason);
         else if (!IsLockModel && Home == null)
@@ -110,8 +118,6 @@ public sealed partial class InteractionManager
     int? WhyNot(PlayerSelf host, UnitBase unit) =>
         !CanBeLit(host, unit) ? PlayerSelf.TooDark
         : host.InFightState() && unit.Data!.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction) ? NotInFight
-        // Until players have a tool or a weapon, they are only curious about peaceful animals.
-        : currentWeapon == null && IsPeaceful(host, unit) ? BareHands
         : unit.Data!.actions.Exists(HostAllActions.Contains) ? null
         : host.Data!.IsVisitor != 0 ? NotMine
         : HasNothingYet(unit) && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab) ? NothingYet

@@ -545,9 +545,9 @@ public sealed class ActionTests
         }
     });
 
-    /// <summary>With bare hands, players may only be curious. A sleeping enemy nearby doesn't matter.</summary>
+    /// <summary>The animal may have run in front of what the player wanted to click. A sleeping enemy nearby doesn't matter.</summary>
     [Fact]
-    public void PeacefulAnimal_IsAttackedWithATool() => FreshClient.Run(static () =>
+    public void FirstClickOnAPeacefulAnimal_OnlySelectsIt() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         AddButton("attack_btn");
@@ -557,27 +557,17 @@ public sealed class ActionTests
         stage.AddEntity(First, "ivywing", new Vector3(0, 0, -7.5f), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0, 0, 1.5f), Com_Actions.Attack, peaceful);
         stage.AddEntity(Third, "bramblehog", new Vector3(12, 0, 0), Com_Actions.Attack, peaceful);
-        Manager.ClickUnit(Second);
-        Advance(1);
-        Assert.Empty(stage.TakeRequests());
-        Assert.Equal(["You need a tool or a weapon in your hand to hunt."], stage.ChatLines);
-        Manager.CurrentLockObjectID = Second;
-        Manager.PressBtn(InteractionManager.AttackButton);
-        Manager.ReleaseBtn(InteractionManager.AttackButton);
-        Advance(1);
-        Assert.Equal([(int)Second], Attacked());
-
-        stage.FillBag(bag_type.Equipbag, "axe");
         foreach (uint animal in new[] { Third, Second })
         {
+            stage.ChatLines.Clear();
             Manager.ClickUnit(animal);
-            Advance(0.1f);
-            stage.TakeRequests();
-            Advance(5);
-            Assert.Equal([(int)animal], Attacked());
+            Advance(4);
+            Assert.Empty(stage.TakeRequests());
+            Assert.Equal(["It's peaceful. Click it again to hunt it."], stage.ChatLines);
+            Manager.ClickUnit(animal);
+            Advance(4);
+            Assert.Equal([(int)animal], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
         }
-
-        IEnumerable<int> Attacked() => stage.TakeRequests().Select(static request => request.TargetObjId).Distinct();
     });
 
     [Fact]
