@@ -627,6 +627,28 @@ public sealed class WindowTests
         }
     });
 
+    [Fact]
+    public void TextAboutAPlace_WaitsWhileThePlayerUsesSomethingElse() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            main = uiMgr:OpenWindow 'MainWnd'
+            guide = uiMgr:OpenWindow 'GuideWnd'
+            """);
+        foreach (var (step, isShown) in new[]
+        {
+            ("", true), ("uiMgr:OpenWindow 'TaskWnd'", false), ("uiMgr:CloseWindow('TaskWnd', true)", true),
+            ("uiMgr:OpenWindow 'TalkerWnd'", false), ("uiMgr:CloseWindow('TalkerWnd', true)", true),
+            ("main:Menu(nil, { { title = '' } })", false),
+        })
+        {
+            LuaInstance.luaEnv.Run(step);
+            Headless.Step(0.2);
+            Assert.Equal((step, isShown), (step, LuaInstance.luaEnv.Run("return guide.window.Visible and guide.window.Alpha == 1")[0]));
+        }
+    });
+
     /// <summary>They cover the ground and the doors of dungeons.</summary>
     [Fact]
     public void PartsThatOnlyInform_TakeNoClicks() => FreshClient.Run(static () =>

@@ -15,9 +15,13 @@ function GuideWnd:Init()
     self.window:SetXY(self.window.X, CS.GRoot.Instance.Height - self.window.Height - bottom)
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
   end)
-  local secondsLeft, step = readingTime, 0.5
+  -- The text waits while the player reads or uses something else.
+  local secondsLeft, step = readingTime, 0.1
   self:Every(step, function()
-    if self.window.Visible then secondsLeft = secondsLeft - step end
+    local main = uiMgr.open.MainWnd
+    local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
+    self.window.Alpha = isFree and 1 or 0
+    if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)
 end
