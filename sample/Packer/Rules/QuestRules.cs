@@ -43,8 +43,8 @@ sealed class QuestRules(RuleFolder rules)
         Reward = string.Join(';', quest.Gifts.Select(gift => $"1,\"{gift.Key}\",{gift.Value},0").Concat(WriteScenes(quest.Ends))),
         Prereward = string.Join(';', WriteScenes(quest.Begins)),
 
-        // Scenes replace the usual messages.
-        Toast = quest.Begins != null ? "1,0,0,0,0" : quest.Ends?.ContainsKey("completeTips") == true ? "0,1,1,0,0" : "",
+        // Scenes replace the usual messages. The main window already shows what the player gets.
+        Toast = quest.Begins != null ? "1,0,1,0,0" : quest.Ends?.ContainsKey("completeTips") == true ? "0,1,1,0,0" : "0,0,1,0,0",
         Autosubmit = quest.Keeps && !quest.IsFavour && quest.Type == Story ? 2 : 0, Subtype = quest.IsFavour ? 2 : 0,
         Failure = quest.Seconds == 0 ? "" : $"1,{{\"{quest.Seconds}\"}}", Repeated = quest.IsTrade ? -3 : 0,
     });

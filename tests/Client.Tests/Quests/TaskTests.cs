@@ -347,6 +347,7 @@ public sealed class TaskTests
         var items = DBManager.Getinstance().GetResitem_globalList();
         items.dictTable[1L] = new Resitem_global { ID = 1, Prefab = "crown", NameId = 30009001 };
         items.FormatData();
+        Tasks.GetTaskItemData(First)!.toast = new TaskToast(0, 0, 0, 0, 0);
         client.SendFromServer((ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
             TaskId = First,

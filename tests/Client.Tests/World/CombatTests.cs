@@ -81,7 +81,7 @@ public sealed class CombatTests
         Assert.Equal(0u, actions.CurrentLockObjectID);
         actions.ClickUnit(animal);
         Step(2);
-        Assert.Equal((0u, health), (actions.CurrentLockObjectID, properties[ValueType.PropHealthCurrent]));
+        Assert.Equal((animal, health), (actions.CurrentLockObjectID, properties[ValueType.PropHealthCurrent]));
         WindowTests.Press(Key.Digit4); // takes the axe
         actions.ClickUnit(animal);
         PassTimeUntil(() => properties[ValueType.PropHealthCurrent] < health);
