@@ -154,12 +154,12 @@ public sealed class Inventory(Room room) : RoomSystem
     }
 
     /// <summary>
-    /// Drops the items of each kind in one heap, in front of a position as seen by the player. Players can't pick up anything on locked land,
-    /// so nothing lands there.
+    /// Drops the items of each kind in one heap, in front of a position as seen by the player. The heaps are close to it, because obstacles may
+    /// be around. Players can't pick up anything on locked land, so nothing lands there.
     /// </summary>
     public void Scatter(Dictionary<string, int> items, Vector2 position)
     {
-        const float distance = 0.9f;
+        const float distance = 0.3f;
         foreach (var (item, count) in items)
         {
             var before = position + Walk.Direction(room.CameraRotation + Random.Shared.Next(180)) * distance;

@@ -23,7 +23,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
     /// <summary>The actions that a held button repeats. Without a target, it waits for one.</summary>
-    internal static readonly HashSet<Com_Actions> Gathering =
+    static readonly HashSet<Com_Actions> gathering =
     [
         Com_Actions.Invalid, Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal,
     ];
@@ -40,7 +40,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     /// <summary>The player holds the button to gather, or presses it again and again.</summary>
-    protected bool OnlyGathers => HasGathered(Pause) || Press != PressState.None && Gathering.Contains(pressedAction);
+    protected bool OnlyGathers => HasGathered(Pause) || Press != PressState.None && gathering.Contains(pressedAction);
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -58,7 +58,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (pressedAction == Com_Actions.Invalid)
             pressedAction = LockUnitAction;
-        NeedAutoClick &= Gathering.Contains(LockUnitAction) && (LockUnit == null || HasEffect(LockUnit, LockUnitAction));
+        NeedAutoClick &= gathering.Contains(LockUnitAction) && (LockUnit == null || HasEffect(LockUnit, LockUnitAction));
         if (Seat is { } seat)
             seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
@@ -70,7 +70,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override void HandleFirstUnit()
     {
         var goal = Manager.Goal;
-        if (goal is { } action && action != Com_Actions.Invalid && Gathering.Contains(action))
+        if (goal is { } action && action != Com_Actions.Invalid && gathering.Contains(action))
         {
             if (Press == PressState.None && (!HasGathered() || !Continues(action)))
                 pressedAction = action;
@@ -91,7 +91,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     /// <summary>Whether the player has gathered something in the last seconds, and done nothing else since.</summary>
     bool HasGathered(double seconds = double.PositiveInfinity) =>
-        pressedAction != Com_Actions.Invalid && Gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
+        pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
 
     int RankOf(UnitBase unit)
     {
@@ -132,7 +132,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// flowers. If they have held it since they took something, they want whatever comes next.
     /// </summary>
     bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
-        || (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long) && Gathering.Contains(action);
+        || (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long) && gathering.Contains(action);
 
     protected override void SetBtnStatus()
     {

@@ -60,10 +60,6 @@ public sealed partial class InteractionManager
         if (seen != null && HasOnlyMenu(seen)
             && (IsFightNear() || GameApp.Instance.LevelManager?.WorldMap?.IsAtExit(seen.Skin!.Position) == true))
             seen = units.GetSeen(position, static unit => unit.Data!.CanAction(Com_Actions.Attack));
-
-        // Hares often hop in front of what the player has aimed at.
-        if (seen != null && Host != null && IsPeaceful(Host, seen) && !units.IsFought(seen.Data!))
-            seen = units.GetSeen(position, IsUsed) ?? seen;
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
@@ -79,11 +75,6 @@ public sealed partial class InteractionManager
 
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
-
-    /// <summary>Whether the player can talk to a unit, or use it without gathering something.</summary>
-    bool IsUsed(UnitBase unit) => unit.Data!.actions.Exists(
-        action => HostAllActions.Contains(action) && ResactionbuttonExtension.FromCatch((int)action).IsMainBtnAction()
-            && !InteractionMainBtn.Gathering.Contains(action));
 
     bool IsPeaceful(PlayerSelf host, UnitBase unit) =>
         unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack) && !IsForMainButton(unit);

@@ -152,34 +152,6 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ClickOnAPeacefulAnimal_UsesWhatIsBehindItButTakesNothing() => FreshClient.Run(static () =>
-    {
-        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
-        using var stage = new ActionStage(Com_Actions.Attack, Com_Actions.Rummage, Com_Actions.Pick, Com_Actions.Hammer);
-        AddButton("attack_btn");
-        AddButton("main_btn");
-        (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
-        GameApp.Instance.UnitManager.DestroyExceptSelf();
-        Self.Data!.Prop[ValueType.PropFightCamp] = 1;
-        var place = new Vector3(1, 0, -1);
-        var before = Vector3.Normalize(Camera.Main!.Transform.Forward with { Y = 0 }) * -0.2f;
-        foreach (var (action, target) in new[] { (Com_Actions.Rummage, First), (Com_Actions.Pick, 0u), (Com_Actions.Hammer, 0u) })
-        {
-            stage.AddEntity(First, "mossback", place, action);
-            stage.AddEntity(Second, "mossback", place + before, Com_Actions.Attack, (ValueType.PropFightCamp, 1));
-            foreach (uint id in new[] { First, Second })
-                UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(id)!);
-            stage.TakeRequests();
-            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene,
-                WorldMapManager.WorldToScreenPos(GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Skin!.HalfHeadUpPosition));
-            Advance(1);
-            Assert.Equal((int)target, stage.TakeRequests().FirstOrDefault()?.TargetObjId ?? 0);
-            stage.RemoveEntity(First);
-            stage.RemoveEntity(Second);
-        }
-    });
-
-    [Fact]
     public void ClickOnAFriendInAFight_KeepsTheWeapon() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
