@@ -57,13 +57,15 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         var (kind, record) = (node.Kind, node.Record);
         if (!usedNodes.Contains(record))
             usedNodes.Add(record);
+        if (record.Strokes == 0)
+            node.Workers.Clear(); // The node may have recovered.
+        node.Workers.Add(player);
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
         record.Returns = room.Now + kind.Returns; // record.Returns is a time, kind.Returns a number of seconds.
         if (kind.Action != Com_Actions.Pick)
             inventory.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
             node.ShowProjectile(kind.Chips, player);
-        node.Workers.Add(player);
         if (record.Strokes < kind.Strokes)
         {
             node.PlayAnimation(node.Sprite + "-shake");

@@ -27,9 +27,6 @@ sealed class ActionWalk
     /// </summary>
     Vector3 targetPosition;
 
-    /// <summary>The action that waits for the end of the walk.</summary>
-    public Com_Actions? Action => waiting?.Action;
-
     /// <summary>The walk has ended, even if the player didn't arrive.</summary>
     public bool HasEnded { get; set; }
 

@@ -10,6 +10,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>For this many seconds after gathering, a press only continues that, as if the player had held the button.</summary>
     const double Pause = 0.5;
 
+    /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
+    const double SameAgain = 2;
+
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
@@ -31,11 +34,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>What the player has pressed the button for, or gathers after a click.</summary>
     Com_Actions pressedAction;
 
-    /// <summary>
-    /// When the player last held the button or gathered something. Null after they have moved on or done something else; until then, they want
-    /// more of it before anything else.
-    /// </summary>
-    double? activeAt;
+    /// <summary>When the player last held the button or gathered something.</summary>
+    double activeAt;
 
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
@@ -69,17 +69,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
-        var goal = Manager.Goal;
-        if (goal is { } action && action != Com_Actions.Invalid && gathering.Contains(action))
-        {
-            if (Press == PressState.None && (!HasGathered() || !Continues(action)))
-                pressedAction = action;
+        bool isGathering = !CheckServerCurrentIdle() && gathering.Contains(Manager.CurrentAction);
+        if (isGathering && Press == PressState.None && (!HasGathered(SameAgain) || !Continues(Manager.CurrentAction)))
+            pressedAction = Manager.CurrentAction;
+        if (isGathering || Press == PressState.Long || Press != PressState.None && LockUnit != null)
             activeAt = Clock.RealTime;
-        }
-        else if (Press == PressState.Long || Press != PressState.None && LockUnit != null)
-            activeAt = Clock.RealTime;
-        else if (goal != null || Host.KeepMoveBtnTouched)
-            activeAt = null;
         base.HandleFirstUnit();
         if (Seat != null)
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
@@ -89,8 +83,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override int Compare(UnitBase one, UnitBase other) =>
         (RankOf(one), one.SqrLengthWithHost).CompareTo((RankOf(other), other.SqrLengthWithHost));
 
-    /// <summary>Whether the player has gathered something in the last seconds, and done nothing else since.</summary>
-    bool HasGathered(double seconds = double.PositiveInfinity) =>
+    /// <summary>Whether the player has gathered something with the button in the last seconds.</summary>
+    bool HasGathered(double seconds) =>
         pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
 
     int RankOf(UnitBase unit)
@@ -104,7 +98,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         bool isLoot = action == Com_Actions.Pickup;
         if (!isLoot && GameApp.Instance.UnitManager.IsBehindSelf(unit))
             return 3; // Players mean what they see. But they know where something has fallen to the ground.
-        return HasGathered() && (isLoot || action == pressedAction) ? 1 : 2;
+        return HasGathered(SameAgain) && (isLoot || action == pressedAction) ? 1 : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

@@ -31,6 +31,9 @@ public sealed partial class InteractionManager
 
     HashSet<string>? notClickable;
 
+    /// <summary>The id of the unit that the player has clicked last; 0 after a click on the ground.</summary>
+    uint lastClicked;
+
     /// <summary>The player walks to where they click on the ground.</summary>
     public bool ClickScenePathfinding { get; set; }
 
@@ -63,7 +66,10 @@ public sealed partial class InteractionManager
         if (seen is { Data: { } data })
             ClickUnit(data.UserObjId);
         else
+        {
+            lastClicked = 0;
             Host?.DoWhenFree(() => GoTo(new HeroPathfindingInfo(position)));
+        }
     }
 
     /// <summary>Called when the player clicks on a unit or on the sign above it.</summary>
@@ -86,11 +92,13 @@ public sealed partial class InteractionManager
     {
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
+        bool isAgain = lastClicked == unit.Data.UserObjId;
+        lastClicked = unit.Data.UserObjId;
         if (HasOnlyMenu(unit) && !IsFightNear())
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
-        else if (IsPeaceful(host, unit) && CurrentLockObjectID != unit.Data.UserObjId)
+        else if (!isAgain && IsPeaceful(host, unit) && CanBeLit(host, unit))
         {
             // Peaceful animals run in front of what the player wants to click, so the first click only selects them.
             CurrentLockObjectID = unit.Data.UserObjId;

@@ -19,10 +19,6 @@ public sealed partial class InteractionManager
     /// <summary>The player's action that is running on the server; invalid if there is none.</summary>
     internal Com_Actions CurrentAction => netUnit == 0 ? Com_Actions.Invalid : netActType;
 
-    /// <summary>What the player is doing or walking to; invalid if they only walk, and null if they stand still.</summary>
-    internal Com_Actions? Goal => CurrentAction != Com_Actions.Invalid ? CurrentAction
-        : Host?.State.CurState is HeroStatePathfinding ? walk.Action ?? Com_Actions.Invalid : null;
-
     /// <summary>What the player is just taking, which is no target any more; 0 if there is nothing.</summary>
     internal uint TakenUnit => netActType is Com_Actions.Pick or Com_Actions.Pickup or Com_Actions.Harvest ? netUnit : 0;
 

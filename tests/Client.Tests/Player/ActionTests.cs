@@ -529,9 +529,11 @@ public sealed class ActionTests
         stage.AddEntity(First, "ivywing", new Vector3(0, 0, -7.5f), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0, 0, 1.5f), Com_Actions.Attack, peaceful);
         stage.AddEntity(Third, "bramblehog", new Vector3(12, 0, 0), Com_Actions.Attack, peaceful);
-        foreach (uint animal in new[] { Third, Second })
+        foreach (uint animal in new[] { Third, Second, Third })
         {
             stage.ChatLines.Clear();
+            Manager.BreakAutoClickState();
+            stage.TakeRequests();
             Manager.ClickUnit(animal);
             Advance(4);
             Assert.Empty(stage.TakeRequests());

@@ -57,7 +57,6 @@ public sealed class SpaceTests
         ("again", "log 1, flint 1.5, log 3", "log log"),
         ("again", "fir 1, flint 1.5, log 3", "fir log"),
         ("again", "log 1, chest 2", "log chest"),
-        ("long after", "flint 1, chest 1.5, flint 3", "flint flint"),
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
         ("clicked a rock", "rock 1, flint 0.8", "rock"),
@@ -93,12 +92,8 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
-        foreach (var stick in new[] { Vector3.UnitX, Vector3.Zero }) // The player has moved on.
-        {
-            GameEvents.LevelMsg_LeftStick.Raise(stick);
-            Advance(0.6f);
-        }
-        Self.Skin!.Position = Vector3.Zero;
+        Advance(2.1f); // Otherwise, the press would continue the one before.
+        Self.Skin!.Position = Vector3.UnitY * (Self.Skin.Position.Y + 0.001f); // The player has moved on.
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = when is "dark" or "torch" ? day_night_type.Night : day_night_type.Day;
@@ -123,7 +118,7 @@ public sealed class SpaceTests
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
-        int again = when switch { "twice" => 8, "slow, twice" => 30, "again" => 32, "long after" => 99, _ => -2 };
+        int again = when switch { "twice" => 8, "slow, twice" => 30, "again" => 32, _ => -2 };
         int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : when == "slow, twice" ? 24 : 1;
         for (int i = 0; i < (isHeld || when == "tapped" ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
         {

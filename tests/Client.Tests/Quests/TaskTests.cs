@@ -244,9 +244,13 @@ public sealed class TaskTests
         Assert.Equal(1, begun);
     });
 
-    /// <summary>A quest without a giver starts by itself when another one ends, which the player didn't follow.</summary>
     [Fact]
-    public void NextQuestOfAnotherStory_DoesntReplaceTheFollowedOne() => FreshClient.Run(static () =>
+    public void NextPartOfAStory_IsFollowedIfThePlayerHasFollowedTheStory() => FreshClient.Run(static () => FinishStones(2006, 2009));
+
+    [Fact]
+    public void NextPartOfAnotherStory_DoesntReplaceTheFollowedQuest() => FreshClient.Run(static () => FinishStones(2004, 2004));
+
+    static void FinishStones(int followed, int followedThen)
     {
         using var valley = new PopulatedValley(new Vector2(14, -0.8f), """
             "errands": {
@@ -257,12 +261,12 @@ public sealed class TaskTests
             """);
         valley.Player.Enter();
         Headless.PassTimeUntil(() => Tasks.CurrentTaskItem?.id == 2004 && valley.EntityAt("boulder", 15, -2) != 0);
-        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(2004);
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(followed);
         Assert.Equal(0, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
         Headless.PassTimeUntil(() => Tasks.ActiveDict.ContainsKey(2009));
         Headless.Wait(0.5);
-        Assert.Equal(2004, Tasks.CurrentTaskItem?.id);
-    });
+        Assert.Equal(followedThen, Tasks.CurrentTaskItem?.id);
+    }
 
     /// <summary>The first quests need twigs and flint, and the player has no tools yet.</summary>
     [Fact]

@@ -20,6 +20,7 @@ sealed class TaskTracker(TaskManager tasks)
 
     /// <summary>The tracked quest that ended last in this room.</summary>
     int endedQuestId = NoQuest;
+    int endedQuestTime;
 
     string target = "";
 
@@ -84,7 +85,10 @@ sealed class TaskTracker(TaskManager tasks)
     /// <summary>Tracks a new quest, unless it is older than the current one: then it has started without the player.</summary>
     public void OnNewQuest(TaskItem quest)
     {
-        if (MayTrack(quest) && !(Quest?.taskTime > quest.taskTime))
+        // The next part of the story that the player has followed has the same time.
+        if (chosenId != NoQuest && chosenId == endedQuestId && quest.taskTime == endedQuestTime)
+            Quest = quest;
+        else if (MayTrack(quest) && !(Quest?.taskTime > quest.taskTime))
             ChooseAgain();
     }
 
@@ -92,7 +96,7 @@ sealed class TaskTracker(TaskManager tasks)
     {
         if (quest.id != questId)
             return;
-        (endedQuestId, target) = (questId, "");
+        (endedQuestId, endedQuestTime, target) = (questId, quest.taskTime, "");
         Quest = tasks.ActiveDict.GetValueOrDefault(chosenId);
     }
 
