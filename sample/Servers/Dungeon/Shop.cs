@@ -171,7 +171,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
 
     void Renew(OffersRecord stall)
     {
-        stall.Offers = [.. Enumerable.Range(0, rules.Offers.Length).Shuffle().Take(OffersInCamp)];
+        stall.Offers = [.. Enumerable.Range(0, rules.Offers.Length).Shuffle().OrderBy(stall.Offers.Contains).Take(OffersInCamp)];
         stall.Taken.Clear();
         room.Save();
     }

@@ -125,8 +125,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// While players gather, the button repeats its first action and takes what falls to the ground. Players who fell trees don't want to pick
     /// flowers. If they have held it since they took something, they want whatever comes next.
     /// </summary>
-    bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
-        || (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long) && gathering.Contains(action);
+    bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup || gathering.Contains(action)
+        && (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long);
 
     protected override void SetBtnStatus()
     {

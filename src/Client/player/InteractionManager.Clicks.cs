@@ -82,9 +82,6 @@ public sealed partial class InteractionManager
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
 
-    bool IsPeaceful(PlayerSelf host, UnitBase unit) =>
-        unit.IsSameCamp(host) && unit.Data!.CanAction(Com_Actions.Attack) && !IsForMainButton(unit);
-
     bool IsFightNear() => FilterTargetList.Exists(unit =>
         unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
 
@@ -98,7 +95,7 @@ public sealed partial class InteractionManager
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
-        else if (!isAgain && IsPeaceful(host, unit) && CanBeLit(host, unit))
+        else if (!isAgain && unit.IsSameCamp(host) && unit.Data.CanAction(Com_Actions.Attack) && !IsForMainButton(unit) && CanBeLit(host, unit))
         {
             // Peaceful animals run in front of what the player wants to click, so the first click only selects them.
             CurrentLockObjectID = unit.Data.UserObjId;
