@@ -83,7 +83,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     protected override int Compare(UnitBase one, UnitBase other) =>
         (RankOf(one), one.SqrLengthWithHost).CompareTo((RankOf(other), other.SqrLengthWithHost));
 
-    /// <summary>Whether the player has gathered something with the button in the last seconds.</summary>
+    /// <summary>Whether the player has gathered something in the last seconds.</summary>
     bool HasGathered(double seconds) =>
         pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
 
