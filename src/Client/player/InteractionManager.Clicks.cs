@@ -23,7 +23,7 @@ public sealed partial class InteractionManager
     const int DoorLocked = 5242012;
 
     /// <summary>The id of the text "It's peaceful. Click it again to hunt it."</summary>
-    const int Peaceful = 5242013;
+    const int PeacefulAnimal = 5242013;
 
     /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
@@ -99,7 +99,7 @@ public sealed partial class InteractionManager
         {
             // Peaceful animals run in front of what the player wants to click, so the first click only selects them.
             CurrentLockObjectID = unit.Data.UserObjId;
-            host.ShowTalk_ntf(Peaceful);
+            host.ShowTalk_ntf(PeacefulAnimal);
             OnlyGoTo(host, unit, reason: 0);
         }
         else if (WhyNot(host, unit) is { } reason && (reason is PlayerSelf.TooDark or NotInFight || !TakeToolFor(host, unit)))
