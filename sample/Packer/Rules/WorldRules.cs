@@ -77,7 +77,9 @@ static class WorldRules
         var creatures = rules.Read<Creatures>("creatures").Kinds.Values;
         (string Name, Dictionary<string, int>? Items)[] sources =
         [
-            .. resources.OrderBy(static resource => resource.Value.Action != "pick").Select(resource => (resource.Key, resource.Value.Gives)),
+            // First what players can pick without a tool.
+            .. resources.OrderBy(static resource => resource.Value.Action != "pick")
+                .Select(static resource => (resource.Key, resource.Value.Gives)),
             .. creatures.Select(creature => (creature.Prefab, creature.Drops)),
         ];
         return sources.Where(source => source.Items != null).DistinctBy(source => source.Name).Select((source, index) =>

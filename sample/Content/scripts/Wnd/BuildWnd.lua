@@ -75,10 +75,11 @@ function BuildWnd:Init()
   end
   -- Most changes, such as older food, don't affect what the player can pay for. New rows would swallow a click.
   Items.OnChange(self, function()
-    for kind, pieces in pairs(Building.Buildings()) do
+    local buildings = Building.Buildings()
+    for kind, pieces in pairs(buildings) do
       for index, piece in ipairs(pieces) do
         local shown = self.pieces[kind] and self.pieces[kind][index]
-        if not shown or shown.cost ~= piece.cost then return self:Refresh() end
+        if not shown or shown.cost ~= piece.cost then return self:Refresh(buildings) end
       end
     end
   end)
@@ -159,8 +160,8 @@ end
 
 -- Each placed building changes the player's materials. After the last one that the player can pay for, nothing follows the pointer. The
 -- last stored one may be of a kind that can't be built.
-function BuildWnd:Refresh()
-  self.pieces = Building.Buildings()
+function BuildWnd:Refresh(buildings)
+  self.pieces = buildings or Building.Buildings()
   self:DrawLevel(Building.level)
   local shownKind = self.view:GetController('kind').SelectedPage
   self:ShowPieces(shownKind)

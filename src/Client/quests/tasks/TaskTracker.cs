@@ -19,8 +19,7 @@ sealed class TaskTracker(TaskManager tasks)
     int chosenId = NoQuest;
 
     /// <summary>The tracked quest that ended last in this room.</summary>
-    int endedQuestId = NoQuest;
-    int endedQuestTime;
+    TaskItem? endedQuest;
 
     string target = "";
 
@@ -86,7 +85,7 @@ sealed class TaskTracker(TaskManager tasks)
     public void OnNewQuest(TaskItem quest)
     {
         // The next part of the story that the player has followed has the same time.
-        if (chosenId != NoQuest && chosenId == endedQuestId && quest.taskTime == endedQuestTime)
+        if (endedQuest != null && endedQuest.id == chosenId && endedQuest.taskTime == quest.taskTime)
             Quest = quest;
         else if (MayTrack(quest) && !(Quest?.taskTime > quest.taskTime))
             ChooseAgain();
@@ -96,7 +95,7 @@ sealed class TaskTracker(TaskManager tasks)
     {
         if (quest.id != questId)
             return;
-        (endedQuestId, endedQuestTime, target) = (questId, quest.taskTime, "");
+        (endedQuest, target) = (quest, "");
         Quest = tasks.ActiveDict.GetValueOrDefault(chosenId);
     }
 
@@ -105,7 +104,7 @@ sealed class TaskTracker(TaskManager tasks)
     {
         if (!IsChangeTask || !tasks.HadQuest(questId))
             questId = NoQuest;
-        (endedQuestId, target, IsChange, IsTrack) = (NoQuest, "", false, true);
+        (endedQuest, target, IsChange, IsTrack) = (null, "", false, true);
     }
 
     /// <summary>Called after all changes of the player's quests.</summary>
@@ -121,7 +120,7 @@ sealed class TaskTracker(TaskManager tasks)
         }
 
         // After the end of a quest, the player can see it for a moment.
-        bool isNext = endedQuestId != NoQuest && endedQuestId != questId
+        bool isNext = endedQuest != null && endedQuest.id != questId
             && Quest?.taskTargetList.Exists(static objective => objective.progress > 0) != true;
         if (questId == NoQuest || isNext)
             NotifyLater(questId);
