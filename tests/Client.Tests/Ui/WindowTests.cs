@@ -647,6 +647,11 @@ public sealed class WindowTests
             Headless.Step(0.2);
             Assert.Equal((step, isShown), (step, LuaInstance.luaEnv.Run("return guide.window.Visible and guide.window.Alpha == 1")[0]));
         }
+        LuaInstance.luaEnv.Run("CS.GRoot.Instance:HidePopup()");
+        Headless.Step(0.6);
+        ClickAt(GRoot.Instance.GetChild("GuideWnd")!.LocalToGlobal(new Vector2(20, 20)), clicks: 1);
+        Headless.Step(0);
+        Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'GuideWnd'")[0]);
     });
 
     /// <summary>They cover the ground and the doors of dungeons.</summary>

@@ -9,7 +9,7 @@ local GuideWnd = Window.Of 'Task'
 local readingTime <const>, bottom <const> = 12, 148
 
 function GuideWnd:Init()
-  self.window.Touchable = false
+  self.window.OnClick:Add(function() self:Close() end)
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
     self.window:SetXY(self.window.X, CS.GRoot.Instance.Height - self.window.Height - bottom)
@@ -20,7 +20,7 @@ function GuideWnd:Init()
   self:Every(step, function()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
-    self.window.Alpha = isFree and 1 or 0
+    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree
     if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)
