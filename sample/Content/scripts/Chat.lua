@@ -280,7 +280,7 @@ local gap <const> = 4
 -- Shows the latest messages in the corner of a window. Enter starts and sends a message. Returns a table with the function
 -- Open(target), which starts a message to a channel or partner.
 function Chat.ShowLatest(wnd)
-  manager:SetMiniChat(kinds.Current, true)
+  for _, channel in ipairs { kinds.Current, kinds.World } do manager:SetMiniChat(channel, true) end
   for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.preference) == 1) end
   local to, say = wnd:Child 'chat.to', wnd:Child 'chat.say'
   local function draw()
