@@ -14,18 +14,10 @@ sealed class ActionWalk
 
     const float MaxSquaredBuildDistance = 10;
 
-    /// <summary>
-    /// How far a friend must have moved on before the player follows. Otherwise, the player would set off in every frame if a fence is in the way.
-    /// </summary>
-    const float MinStep = 0.5f;
+    /// <summary>How far a target may have moved on since the player has reached it.</summary>
+    const float Margin = 0.5f;
 
     NetActionCmdInfo? waiting;
-
-    /// <summary>
-    /// The target's position when the walk began. If the target has moved since, the player isn't told that it is out of reach, but follows a
-    /// friend.
-    /// </summary>
-    Vector3 targetPosition;
 
     /// <summary>The walk has ended, even if the player didn't arrive.</summary>
     public bool HasEnded { get; set; }
@@ -36,7 +28,6 @@ sealed class ActionWalk
         host.LetGoOfStick();
         bool isClose = action != null && path.TargetUnit is { } unit && unit.SqrLengthWithHost < path.ArriveRd * path.ArriveRd;
         (waiting, HasEnded) = (action, isClose);
-        targetPosition = TargetOf(action)?.Skin?.Position ?? Vector3.Zero;
         if (isClose)
             Finish(host);
         else
@@ -70,7 +61,7 @@ sealed class ActionWalk
             return;
         Stop(host);
         waiting = null;
-        var target = TargetOf(action);
+        var target = GameApp.Instance.UnitManager.GetUnitByObjId(action.TargetUnit);
         if (action.TargetUnit != 0 ? CanReach(host, target, action) : CanBuild(host, action.BuildInfo.BuildPos))
         {
             // The owner can't collect anything from a building that has produced nothing yet.
@@ -78,13 +69,9 @@ sealed class ActionWalk
                 || !InteractionManager.HasNothingYet(target))
                 DInteractionUtil.SendNetMsg(action);
         }
-        else if (target is { Alive: true, IsPlayer: true } && Vector3.Distance(target.Skin.Position, targetPosition) > MinStep)
-            Start(host, new HeroPathfindingInfo(target.Skin.Position, action.ArrivedDistance, target), action);
-        else if (target is { Alive: true } && target.Skin.Position == targetPosition)
+        else if (target is { Alive: true })
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
-
-    static UnitBase? TargetOf(NetActionCmdInfo? action) => GameApp.Instance.UnitManager.GetUnitByObjId(action?.TargetUnit ?? 0);
 
     static bool CanReach(PlayerSelf host, UnitBase? target, NetActionCmdInfo action)
     {
@@ -98,7 +85,7 @@ sealed class ActionWalk
         host.Face2TargetPos(target.Skin.Position);
         var offset = target.Skin.Position - host.Skin!.Position;
         return action.Action == Com_Actions.Attack || action.ArrivedDistance == 0
-            || new Vector2(offset.X, offset.Z).Length() <= action.ArrivedDistance;
+            || new Vector2(offset.X, offset.Z).Length() <= action.ArrivedDistance + Margin;
     }
 
     static bool CanBuild(PlayerSelf host, Vector3 position)

@@ -113,27 +113,20 @@ public sealed class ActionTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
-        var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
-
-        // If the target has moved meanwhile, there is no second message.
-        foreach (float moved in new[] { 0, 1 })
-        {
-            Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
-            unit.Skin!.Position += moved * Vector3.UnitX;
-            Manager.IsPathfindingFinished = true; // such as at a wall
-            Manager.DoPathArrived(needFind: true);
-            Assert.Equal(["You can't get there."], toasts);
-        }
-        Assert.Empty(stage.TakeRequests());
-
-        // The player follows a friend.
-        unit.Data!.NewType = NewUnitType.Player;
         Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
-        unit.Skin!.Position += Vector3.UnitX;
-        Manager.IsPathfindingFinished = true;
+        Manager.IsPathfindingFinished = true; // such as at a wall
         Manager.DoPathArrived(needFind: true);
+        Assert.Equal(["You can't get there."], toasts);
         Assert.Empty(stage.TakeRequests());
-        Advance(5);
+
+        // The player follows a target that moves.
+        Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
+        var target = GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!;
+        for (int frame = 0; frame < 100; frame++)
+        {
+            target.Position += new Vector3(0.05f, 0, 0);
+            Advance(0.03f);
+        }
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Self.Skin!.Position = Vector3.Zero;
 
