@@ -100,8 +100,8 @@ public abstract class InteractionButtonBase
         // Players who run tap the button while they turn. But if they have held it and run away, the release isn't a click.
         bool isClick = Press == PressState.Short && (NeedAutoClick || Clock.RealTime < PressTime + ClickTime);
         Press = PressState.None;
-        if (isClick && !Host.Postpone(Click))
-            Click();
+        if (isClick)
+            Host.DoWhenFree(Click);
         NeedAutoClick &= RepeatsAfterRelease;
     }
 

@@ -16,10 +16,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
-    /// <summary>The id of the text "Stand up".</summary>
+    // Texts
     const int StandUp = 5242009;
-
-    /// <summary>The id of the text "Go outside".</summary>
     const int GoOutside = 5242011;
 
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>

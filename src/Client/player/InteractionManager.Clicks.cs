@@ -7,29 +7,17 @@ namespace Game;
 /// <summary>Clicks in the world: the player's unit walks there, or does the most likely action with the unit at that position.</summary>
 public sealed partial class InteractionManager
 {
-    /// <summary>The id of the text "Not now, there's a fight going on!"</summary>
-    public const int NotInFight = 5242006;
-
-    /// <summary>The id of the text "That land isn't mine yet. I can unlock it from its edge."</summary>
-    const int LockedLand = 5242007;
-
-    /// <summary>The id of the text "That isn't mine. Only the owner can use it."</summary>
-    const int NotMine = 5242008;
-
-    /// <summary>The id of the text "There's nothing to collect yet."</summary>
-    const int NothingYet = 5242010;
-
-    /// <summary>The id of the text "The door is locked." Players can't enter the houses of the valley.</summary>
-    const int DoorLocked = 5242012;
-
-    /// <summary>The id of the text "It's peaceful. Click it again to hunt it."</summary>
-    const int PeacefulAnimal = 5242013;
+    // Texts
+    public const int NotInFight = 5242006; // "Not now, there's a fight going on!"
+    const int LockedLand = 5242007; // "That land isn't mine yet. I can unlock it from its edge."
+    const int NotMine = 5242008; // "That isn't mine. Only the owner can use it."
+    const int NothingYet = 5242010; // "There's nothing to collect yet."
+    const int DoorLocked = 5242012; // "The door is locked." Players can't enter the houses of the valley.
+    const int PeacefulAnimal = 5242013; // "It's peaceful. Click it again to hunt it."
 
     /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
-
-    HashSet<string>? notClickable;
 
     /// <summary>The id of the unit that the player has clicked last; 0 after a click on the ground.</summary>
     uint lastClicked;
@@ -159,14 +147,8 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>
-    public bool CheckCanNotClick(string prefab)
-    {
-        if (Home != null)
-            return false;
-        notClickable ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
-            .Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
-        return notClickable.Contains(prefab);
-    }
+    public bool CheckCanNotClick(string prefab) => Home == null && DBManager.Getinstance().GetResgamesettingList()
+        .GetValue("CannotClickPrefab").Split(',', StringSplitOptions.TrimEntries).Contains(prefab);
 
     /// <summary>
     /// Handles a click on a unit while <see cref="IsLockModel"/> is false. Other actions come before attacks, and attacks are repeated.

@@ -38,22 +38,14 @@ public partial class PlayerSelf
     }
 
     /// <summary>
-    /// Players click faster than servers respond. While the client has locked the player, or while they take something, this keeps their
-    /// last click.
+    /// Players click faster than servers respond. While the client has locked the player, or while they take something, their last click waits.
+    /// Other locks cancel it.
     /// </summary>
-    /// <returns>False if the player is free.</returns>
-    internal bool Postpone(Action action)
-    {
-        if (!IsBusy)
-            return false;
-        postponed = action;
-        return true;
-    }
-
-    /// <summary>Like <see cref="Postpone"/>, but if the player is free, does the action now. Other locks cancel it.</summary>
     internal void DoWhenFree(Action action)
     {
-        if (!Postpone(action) && !IsLocked())
+        if (IsBusy)
+            postponed = action;
+        else if (!IsLocked())
             action();
     }
 
@@ -64,8 +56,7 @@ public partial class PlayerSelf
         if (postponed is not { } action || IsBusy)
             return;
         postponed = null;
-        if (!IsLocked())
-            action();
+        DoWhenFree(action);
     }
 
     /// <summary>The server has locked or unlocked the player.</summary>
