@@ -13,7 +13,7 @@ public sealed partial class InteractionManager
     const int NotMine = 5242008; // "That isn't mine. Only the owner can use it."
     const int NothingYet = 5242010; // "There's nothing to collect yet."
     const int DoorLocked = 5242012; // "The door is locked." Players can't enter the houses of the valley.
-    const int PeacefulAnimal = 5242013; // "It's peaceful. Click it again to hunt it."
+    const int PeacefulAnimal = 5242013; // "It's peaceful. Click it again or press F to hunt it."
 
     /// <summary>The actions that need a tool, and the texts about it, such as "You need an axe in your hand for that."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =

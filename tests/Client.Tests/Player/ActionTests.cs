@@ -530,7 +530,7 @@ public sealed class ActionTests
             Manager.ClickUnit(animal);
             Advance(4);
             Assert.Empty(stage.TakeRequests());
-            Assert.Equal(["It's peaceful. Click it again to hunt it."], stage.ChatLines);
+            Assert.Equal(["It's peaceful. Click it again or press F to hunt it."], stage.ChatLines);
             Manager.ClickUnit(animal);
             Advance(4);
             Assert.Equal([(int)animal], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
