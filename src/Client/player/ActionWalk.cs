@@ -15,7 +15,7 @@ sealed class ActionWalk
     const float MaxSquaredBuildDistance = 10;
 
     /// <summary>How far a target may have moved on since the player has reached it.</summary>
-    const float Margin = 0.5f;
+    const float Margin = 0.7f;
 
     NetActionCmdInfo? waiting;
 

@@ -39,15 +39,21 @@ public partial class PlayerSelf
 
     /// <summary>
     /// Players click faster than servers respond. While the client has locked the player, or while they take something, their last click waits.
-    /// Other locks cancel it.
     /// </summary>
-    internal void DoWhenFree(Action action)
+    internal void DoWhenNotBusy(Action action)
     {
         if (IsBusy)
             postponed = action;
-        else if (!IsLocked())
+        else
             action();
     }
+
+    /// <summary>Like <see cref="DoWhenNotBusy"/>, but other locks cancel the action.</summary>
+    internal void DoWhenFree(Action action) => DoWhenNotBusy(() =>
+    {
+        if (!IsLocked())
+            action();
+    });
 
     void CountLockDown()
     {
@@ -56,7 +62,7 @@ public partial class PlayerSelf
         if (postponed is not { } action || IsBusy)
             return;
         postponed = null;
-        DoWhenFree(action);
+        action();
     }
 
     /// <summary>The server has locked or unlocked the player.</summary>

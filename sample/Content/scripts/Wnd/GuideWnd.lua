@@ -5,22 +5,31 @@ local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
 
--- For how many seconds the text is in view, and its distance from the lower edge of the screen. The bar of slow skills is below it.
-local readingTime <const>, bottom <const> = 12, 148
+-- For how many seconds the text is in view, and after how many a click closes it. Before that, players mean what is behind it.
+local readingTime <const>, reactionTime <const> = 12, 0.5
+
+-- The distance from the lower edge of the screen. The bar of slow skills is below the text.
+local bottom <const> = 148
 
 function GuideWnd:Init()
-  self.window.OnClick:Add(function() self:Close() end)
+  self.window.Touchable = false
+  self.window.OnClick:Add(function()
+    self:Close()
+    uiMgr:Interrupt() -- the second click of a double click must not reach the world
+  end)
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
-    self.window:SetXY(self.window.X, CS.GRoot.Instance.Height - self.window.Height - bottom)
+    local root = CS.GRoot.Instance
+    root:SetChildIndex(self.window, 1) -- behind all windows but the main one
+    self.window:SetXY(self.window.X, root.Height - self.window.Height - bottom)
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
   end)
   -- The text waits while the player reads or uses something else.
-  local secondsLeft, step = readingTime, 0.1
+  local secondsLeft, step, opened = readingTime, 0.1, CS.Clock.RealTime
   self:Every(step, function()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
-    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree
+    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree and CS.Clock.RealTime > opened + reactionTime
     if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)
