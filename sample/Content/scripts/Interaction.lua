@@ -32,9 +32,6 @@ local function explainPress(hasTarget, isAttack)
   end
 end
 
--- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
-local nearestFirst <const> = 1
-
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
@@ -52,7 +49,7 @@ return function(wnd)
 
   -- The player's setting: whether attacks stay on the same enemy, or each attack chooses a new one.
   actions.IsLockModel, actions.ClickScenePathfinding = CS.Preferences.GetInt('ChangesFoes') == 0, true
-  actions.UnLockModelSelectType = nearestFirst
+  actions.UnLockModelSelectType = 1 -- choose the nearest enemy; with 0, it would be the weakest
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
   local isOutside = not game.LevelManager or game.LevelManager.LevelType ~= CS.LevelTypeE.interior
   for _, button in ipairs(buttons) do

@@ -29,10 +29,9 @@ local reactionTime <const> = 0.5
 -- The last press that a window used (a key, or 'click') and its frame. Then until when presses don't count: that one, and all others.
 local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 
--- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
--- do this by themselves. Until players can react, they mean what was there before. If they have caused the change, they know what comes
--- next, but may press the same key once too often. If the last interruption ends by itself, players who press a key again and again go on
--- with what they did before.
+-- Called when something appears or ends that players may not expect, such as a question. Windows with "interrupts" do this by themselves.
+-- Until players can react, they mean what was there before. If they have caused the change, they know what comes next, but may press the
+-- same key once too often. If the last interruption ends by itself, players who press a key repeatedly go on with what they did before.
 -- press: the press that caused it. By default, the one that is being handled
 function UIManager:Interrupt(press)
   local soon = CS.Clock.RealTime + reactionTime

@@ -157,9 +157,9 @@ public sealed partial class InteractionManager
     {
         var attack = Find(AttackButton);
         var byAttack = attack == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(attack.MyActions.Contains);
-        if (IsForMainButton(unit) || byAttack == Com_Actions.Invalid && Find(ToolButton)?.HasAction(unit, out _) == true)
+        if (IsForMainButton(unit) || byAttack == Com_Actions.Invalid)
             BtnClickPathFinding(unit.Data!.UserObjId);
-        else if (byAttack != Com_Actions.Invalid)
+        else
         {
             CurrentLockObjectID = unit.Data!.UserObjId;
             attack!.NeedAutoClick = true;

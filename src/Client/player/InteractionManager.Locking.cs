@@ -47,9 +47,7 @@ public sealed partial class InteractionManager
     public int PreSelectionCount => FinalPreSelectList.Count;
 
     /// <summary>Squared distance at which a unit is unlocked.</summary>
-    float MaxLockSqrLength => field == 0
-        ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("MaxLockSqrLength", 196)
-        : field;
+    float MaxLockSqrLength => field == 0 ? field = DBManager.Getinstance().GetResgamesettingList().GetNumber("MaxLockSqrLength", 196) : field;
 
     public uint GetLockedID() => CurrentLockObjectID;
 
