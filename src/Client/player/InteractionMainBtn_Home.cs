@@ -67,7 +67,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     protected override void SetBtnStatus()
     {
         CurrentIsExtendInteraciton = !OnlyGathers && groundTipPosition is { } tip && (LockUnit is not { Alive: true }
-            || LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
+            || !HasGathered(SameAgain) && LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
         if (CurrentIsExtendInteraciton)
             SetExtendGroundIcon();
         else

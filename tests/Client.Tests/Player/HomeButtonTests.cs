@@ -151,6 +151,17 @@ public sealed class HomeButtonTests
         Advance(0.1f);
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
+
+        // Players who have just gathered something press the button for more.
+        stage.AddEntity(Carrots, "flint", middle + Vector3.UnitX * 2, Com_Actions.Pick);
+        foreach (var action in new[] { Com_Actions.Pick, Com_Actions.Invalid })
+        {
+            stage.SendFromServer(ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = (int)action });
+            Advance(0.7f);
+        }
+        Assert.False(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
+        Advance(2);
+        Assert.True(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
     });
 
     [Fact]
