@@ -101,7 +101,7 @@ public abstract class InteractionButtonBase
         bool isClick = Press == PressState.Short && (NeedAutoClick || Clock.RealTime < PressTime + ClickTime);
         Press = PressState.None;
         if (isClick)
-            Host.DoWhenNotBusy(Click);
+            Host.DoWhenFree(Click, evenIfLocked: true);
         NeedAutoClick &= RepeatsAfterRelease;
     }
 

@@ -11,7 +11,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const double Pause = 0.5;
 
     /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
-    protected const double SameAgain = 2;
+    const double SameAgain = 2;
 
     const int CraneReputation = 4;
     const int HatSlot = 3;
@@ -82,10 +82,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         (RankOf(one), one.SqrLengthWithHost).CompareTo((RankOf(other), other.SqrLengthWithHost));
 
     /// <summary>Whether the player has gathered something in the last seconds.</summary>
-    protected bool HasGathered(double seconds) =>
+    bool HasGathered(double seconds) =>
         pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
 
-    int RankOf(UnitBase unit)
+    protected int RankOf(UnitBase unit)
     {
         const float BesidePlayer = 2.4f;
         HasAction(unit, out var action);

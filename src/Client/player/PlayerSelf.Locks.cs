@@ -39,30 +39,22 @@ public partial class PlayerSelf
 
     /// <summary>
     /// Players click faster than servers respond. While the client has locked the player, or while they take something, their last click waits.
+    /// Other locks cancel it.
     /// </summary>
-    internal void DoWhenNotBusy(Action action)
+    /// <param name="evenIfLocked">Other locks only cancel a click that has waited.</param>
+    internal void DoWhenFree(Action action, bool evenIfLocked = false)
     {
-        if (IsBusy)
-            postponed = action;
-        else
+        postponed = IsBusy ? action : null;
+        if (!IsBusy && (evenIfLocked || !IsLocked()))
             action();
     }
-
-    /// <summary>Like <see cref="DoWhenNotBusy"/>, but other locks cancel the action.</summary>
-    internal void DoWhenFree(Action action) => DoWhenNotBusy(() =>
-    {
-        if (!IsLocked())
-            action();
-    });
 
     void CountLockDown()
     {
         if (TimeOutOperationLock > 0)
             TimeOutOperationLock -= Clock.FrameTime;
-        if (postponed is not { } action || IsBusy)
-            return;
-        postponed = null;
-        action();
+        if (postponed is { } action && !IsBusy)
+            DoWhenFree(action);
     }
 
     /// <summary>The server has locked or unlocked the player.</summary>

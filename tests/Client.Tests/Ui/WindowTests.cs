@@ -648,7 +648,8 @@ public sealed class WindowTests
             Assert.Equal((step, isShown), (step, LuaInstance.luaEnv.Run("return guide.window.Visible and guide.window.Alpha == 1")[0]));
         }
         LuaInstance.luaEnv.Run("CS.GRoot.Instance:HidePopup()");
-        Headless.Step(0.6);
+        for (int i = 0; i < 5; i++)
+            Headless.Step(0.1);
         ClickAt(GRoot.Instance.GetChild("GuideWnd")!.LocalToGlobal(new Vector2(20, 20)), clicks: 1);
         Headless.Step(0);
         Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'GuideWnd'")[0]);

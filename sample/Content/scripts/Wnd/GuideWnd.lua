@@ -13,10 +13,7 @@ local bottom <const> = 148
 
 function GuideWnd:Init()
   self.window.Touchable = false
-  self.window.OnClick:Add(function()
-    self:Close()
-    uiMgr:Interrupt() -- the second click of a double click must not reach the world
-  end)
+  self.window.OnClick:Add(function() self:Close() end)
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
     local root = CS.GRoot.Instance
@@ -25,11 +22,11 @@ function GuideWnd:Init()
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
   end)
   -- The text waits while the player reads or uses something else.
-  local secondsLeft, step, opened = readingTime, 0.1, CS.Clock.RealTime
+  local secondsLeft, step = readingTime, 0.1
   self:Every(step, function()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
-    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree and CS.Clock.RealTime > opened + reactionTime
+    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree and secondsLeft < readingTime - reactionTime
     if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)

@@ -29,7 +29,7 @@ function PlayCGWnd:Play(film, index)
   local part = film[index]
   if not part then return self:End() end
   local picture, container = CS.UIPackage.CreateObject('Login', part.scene), self:Child 'picture'
-  Show.Values(picture, part.shows)
+  Show.Values(picture, part.shows or {})
   picture:SetSize(container.Width, container.Height)
   picture.Pivot = CS.Vector2(0.5, 0.6)
   container:RemoveChildren(true)
