@@ -106,7 +106,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
 
     public override bool IsAtExit(Vector3 position)
     {
-        const float Reach = 2;
+        const float Reach = 3;
         return CurRoom.doorDict.Values.Any(door => door.IsOpen && Vector3.Distance(door.CenterPos, position) < Reach);
     }
 
