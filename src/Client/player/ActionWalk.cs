@@ -14,10 +14,13 @@ sealed class ActionWalk
 
     const float MaxSquaredBuildDistance = 10;
 
-    /// <summary>How far a target may have moved on since the player has reached it.</summary>
+    /// <summary>If the target has moved no farther than this, the player doesn't follow it again.</summary>
     const float Margin = 0.7f;
 
     NetActionCmdInfo? waiting;
+
+    /// <summary>Where the walk leads, or where its target stood at the beginning.</summary>
+    Vector3 goal;
 
     /// <summary>The walk has ended, even if the player didn't arrive.</summary>
     public bool HasEnded { get; set; }
@@ -27,7 +30,7 @@ sealed class ActionWalk
     {
         host.LetGoOfStick();
         bool isClose = action != null && path.TargetUnit is { } unit && unit.SqrLengthWithHost < path.ArriveRd * path.ArriveRd;
-        (waiting, HasEnded) = (action, isClose);
+        (waiting, HasEnded, goal) = (action, isClose, path.EndPos);
         if (isClose)
             Finish(host);
         else
@@ -69,6 +72,8 @@ sealed class ActionWalk
                 || !InteractionManager.HasNothingYet(target))
                 DInteractionUtil.SendNetMsg(action);
         }
+        else if (target is { Alive: true } && Vector3.Distance(target.Skin.Position, goal) > Margin)
+            Start(host, new HeroPathfindingInfo(target.Skin.Position, action.ArrivedDistance, target), action);
         else if (target is { Alive: true })
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
     }
