@@ -21,6 +21,9 @@ public partial class PathfindingComponent
 
     float secondsMovingAside;
 
+    /// <summary>How far the destination was when the path was found.</summary>
+    float plannedDistance;
+
     /// <summary>The distance to the next waypoint when progress was last checked.</summary>
     float checkedDistance;
     float sinceCheck;
@@ -80,7 +83,7 @@ public partial class PathfindingComponent
             return;
         if (IsStuck(position))
         {
-            StopMoving(bReachEnd: false, PathfindingResult.Blocked);
+            FindOtherWay();
             return;
         }
         var step = StepFrom(position);
@@ -97,7 +100,18 @@ public partial class PathfindingComponent
             ? StepAroundObstacle(map, player, position, step, free)
             : StepAlongShore(map, player, position, step, free);
         if (next is not { } found || !TryStep(player, found))
+            FindOtherWay();
+    }
+
+    /// <summary>Obstacles come into view during a long walk. Gives up if the player is no nearer than at the last search.</summary>
+    void FindOtherWay()
+    {
+        if (Vector3.Distance(Place, destination) > plannedDistance - PlayerDistance)
             StopMoving(bReachEnd: false, PathfindingResult.Blocked);
+        else if (followsTarget)
+            Start(followedUnit!, arriveRdRaw);
+        else
+            Start(Place, destination, arriveRdRaw);
     }
 
     /// <summary>Whether the unit is still as far from the next waypoint as a while ago.</summary>
@@ -119,7 +133,8 @@ public partial class PathfindingComponent
         if (secondsMovingAside > MaxSecondsMovingAside || UnitBase is not PlayerSelf player || Map is not { } map)
             return false;
         var position = player.Skin!.Position;
-        if (FindNearbyPlayer(player, position) is not { } other)
+        if (GameApp.Instance.UnitManager.UnitLst.Find(unit => unit is { IsPlayer: true, Alive: true } && unit != player
+            && Vector3.Distance(unit.Skin.Position, position) < PlayerDistance) is not { } other)
             return false;
         secondsMovingAside += Clock.FrameTime;
         var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = position.Y } : position;
@@ -142,16 +157,6 @@ public partial class PathfindingComponent
                 next = goal + (next - goal).Normalized() * ahead.Length();
             return map.IsLand(next) && map.IsPassable(player, next, out _) && TryStep(player, next);
         }
-    }
-
-    static UnitBase? FindNearbyPlayer(PlayerSelf player, Vector3 position)
-    {
-        foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
-        {
-            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, position) < PlayerDistance)
-                return unit;
-        }
-        return null;
     }
 
     /// <returns>False if the player can't be moved now.</returns>

@@ -200,7 +200,7 @@ public partial class PathfindingComponent : BaseComponent
 
     void Begin(List<Vector3> points)
     {
-        pathPointList = points;
+        (pathPointList, plannedDistance) = (points, Vector3.Distance(Place, destination));
         Enable = true;
         SetCurrentMoveIndex(0);
         DoRunAction();

@@ -111,6 +111,20 @@ public sealed class SlowWalkTests
         Assert.InRange(Vector3.Distance(Self.Skin.Position, goal), 0, 0.1f);
     });
 
+    /// <summary>Trees only come into view on the way, so the first path may lead through them.</summary>
+    [Fact]
+    public void LongWalksThroughTheForest_Arrive() => FreshClient.Run(static () =>
+    {
+        using var valley = EnterValley(new Vector2(-3, 6));
+        foreach (var goal in new Vector3[] { new(-50, 0, 60), new(0, 0, 2), new(-45, 0, 20), new(2, 0, 3) })
+        {
+            Self.OnPathFinding(goal);
+            for (int frame = 0; frame < 200 && Self.State.CurState is HeroStatePathfinding; frame++)
+                Headless.FrameWithServer(0.2);
+            Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 2);
+        }
+    });
+
     static bool IsLand(Vector3 position) =>
         WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(position));
 
