@@ -9,8 +9,8 @@ namespace Servers;
 /// </summary>
 public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
 {
-    /// <summary>From the player's position to the edge of the target. Clients come nearer than that.</summary>
-    const float Reach = 2.5f;
+    /// <summary>From the player's position to the edge of the target. Clients come nearer than that, but the target may have walked on.</summary>
+    const float Reach = 4;
 
     // The states of the button.
     const int Held = 1;

@@ -70,6 +70,25 @@ public sealed class GatheringTests
             && Servers.Inventory.CountEverything(valley.Realm.Players.Find(7002)!).GetValueOrDefault("log") == 3);
     });
 
+    /// <summary>Clients give from two steps away, but the server may already know that the friend has walked on.</summary>
+    [Fact]
+    public void GiftToAFriendWhoWalksOn_Arrives() => FreshClient.Run(static () =>
+    {
+        SavedWorld.Write(PopulatedValley.Folder, ("Willowmere/roles/7002",
+            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 350, "z": 200 }"""));
+        using var valley = new PopulatedValley(new Vector2(0, 2), """ "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 2 }] } """);
+        valley.Player.Enter();
+        using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);
+        static UnitBase? FindBob() => GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit.Alive && unit.Data.Name == "Bob");
+        PassTimeUntil(static () => FindBob() != null);
+        var bag = GameApp.Instance.GameData.Self.BagData;
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Givealltoplayer, CondItemObjId = bag.GetItemList()[0].ItemObjId, TargetObjId = (int)FindBob()!.Data!.UserObjId, Extra = 1,
+        });
+        PassTimeUntil(() => bag.FindItem("berries") == 1);
+    });
+
     /// <summary>The first quest needs 4 twigs, and each sapling gives 2.</summary>
     [Fact]
     public void Camp_HasTwigsForTwoNewPlayers() => FreshClient.Run(static () =>
