@@ -24,7 +24,7 @@ local function resume(by)
 end
 
 -- How many seconds players need to notice that something has appeared or ended.
-local reactionTime <const> = 0.5
+UIManager.reactionTime = 0.5
 
 -- The last press that a window used (a key, or 'click') and its frame. Then until when presses don't count: that one, and all others.
 local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
@@ -34,7 +34,7 @@ local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
 -- same key once too often. If the last interruption ends by itself, players who press a key repeatedly go on with what they did before.
 -- press: the press that caused it. By default, the one that is being handled
 function UIManager:Interrupt(press)
-  local soon = CS.Clock.RealTime + reactionTime
+  local soon = CS.Clock.RealTime + self.reactionTime
   local isExpected = press or pressFrame == CS.Clock.Frame
   local ignoresRepeats = isExpected
   for _, wnd in pairs(self.open) do ignoresRepeats = ignoresRepeats or wnd.interrupts end
@@ -46,7 +46,7 @@ end
 local function isIntended(press)
   local now, ignored = CS.Clock.RealTime, ignoredUntil[press]
   if now >= (ignored or ignoredUntil.other) then return true end
-  if ignored then ignoredUntil[press] = now + reactionTime end
+  if ignored then ignoredUntil[press] = now + UIManager.reactionTime end
 end
 
 -- Returns the functions that the game calls for a window.
@@ -240,6 +240,18 @@ local function handleKey(key)
   end
 end
 
+-- Until when keys belong to a text, even if its field has disappeared: players don't notice that at once. Enter, Escape or a click end it.
+local typingUntil = 0
+
+local function isKeyIntended(key)
+  local now, isTyping = CS.Clock.RealTime, UIManager:IsTyping()
+  if isTyping or now < typingUntil and not CS.Stage.Instance.Focus then
+    typingUntil = (key == CS.Key.Enter or key == CS.Key.Escape) and 0 or now + 1
+    return isTyping
+  end
+  return isIntended(key)
+end
+
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
 local held = {}
 
@@ -249,7 +261,7 @@ function UIManager.ListenToInput()
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
-    if not UIManager:IsTyping() and not isIntended(key) then
+    if not isKeyIntended(key) then
       event:PreventDefault()
       return
     end
@@ -261,6 +273,7 @@ function UIManager.ListenToInput()
     if type(release) == 'function' then release() end
   end)
   stage:On('onTouchBegin'):Add(function(event)
+    typingUntil = 0
     if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
   end)
   stage:On('onTouchEnd'):Add(function() lastPress, pressFrame = 'click', CS.Clock.Frame end)

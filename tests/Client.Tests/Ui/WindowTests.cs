@@ -552,6 +552,8 @@ public sealed class WindowTests
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
             require('Wnd.PlayCGWnd').End = use 'skip'
+            function Type() main:Child('chat.say'):RequestFocus() end
+            function Leave() CS.Stage.Instance.Focus = nil end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
@@ -578,6 +580,9 @@ public sealed class WindowTests
             ("Ask(false) 0.6 Space", ""),
             ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Film() 0.2 Click 0.6 Click", "skip"),
+            ("Film() 0.6 R 0.6 Space", ""),
+            ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
+            ("Type() R 0.1 Enter Leave() 0.1 R", "other"),
             ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
             ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),

@@ -5,8 +5,8 @@ local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
 
--- For how many seconds the text is in view, and after how many a click closes it. Before that, players mean what is behind it.
-local readingTime <const>, reactionTime <const> = 12, 0.5
+-- In seconds.
+local readingTime <const> = 12
 
 -- The distance from the lower edge of the screen. The bar of slow skills is below the text.
 local bottom <const> = 148
@@ -26,7 +26,8 @@ function GuideWnd:Init()
   self:Every(step, function()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
-    self.window.Alpha, self.window.Touchable = isFree and 1 or 0, isFree and secondsLeft < readingTime - reactionTime
+    self.window.Alpha = isFree and 1 or 0
+    self.window.Touchable = isFree and readingTime - secondsLeft > uiMgr.reactionTime -- before, players mean what is behind the text
     if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)

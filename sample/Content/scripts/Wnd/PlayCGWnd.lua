@@ -13,6 +13,7 @@ local game, fairy = CS.GameApp.Instance, CS.FairyUtils.Instance
 local fadeSeconds <const> = 0.8
 
 function PlayCGWnd:Init()
+  uiMgr:HideWndsExcept(self.name)
   fairy:AddPackage('Login', 'Login')
   self:OnClick('skip', function() self:End() end)
   self:OnKey('Escape', function() self:End() end)
