@@ -13,6 +13,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
     const double SameAgain = 2;
 
+    /// <summary>A rank: see <see cref="RankOf"/>.</summary>
+    protected const int MoreOfTheSame = 1;
+
     const int CraneReputation = 4;
     const int HatSlot = 3;
 
@@ -85,6 +88,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     bool HasGathered(double seconds) =>
         pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
 
+    /// <summary>Lower ranks come first.</summary>
     protected int RankOf(UnitBase unit)
     {
         const float BesidePlayer = 2.4f;
@@ -96,7 +100,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         bool isLoot = action == Com_Actions.Pickup;
         if (!isLoot && GameApp.Instance.UnitManager.IsBehindSelf(unit))
             return 3; // Players mean what they see. But they know where something has fallen to the ground.
-        return HasGathered(SameAgain) && (isLoot || action == pressedAction) ? 1 : 2;
+        return HasGathered(SameAgain) && (isLoot || action == pressedAction) ? MoreOfTheSame : 2;
     }
 
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch

@@ -67,7 +67,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     protected override void SetBtnStatus()
     {
         CurrentIsExtendInteraciton = !OnlyGathers && groundTipPosition is { } tip && (LockUnit is not { Alive: true }
-            || RankOf(LockUnit) > 1 && LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
+            || RankOf(LockUnit) > MoreOfTheSame && LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
         if (CurrentIsExtendInteraciton)
             SetExtendGroundIcon();
         else

@@ -75,9 +75,15 @@ public partial class UnitManager
     }
 
     /// <summary>Whether the player's own figure hides the middle of a unit that is much smaller, such as a flower.</summary>
-    internal bool IsBehindSelf(UnitBase unit) => Self is { Alive: true } self && BoxOf(self) is { } body && BoxOf(unit) is { } box
-        && box.Min != box.Max && box.Max.Y - box.Min.Y < (body.Max.Y - body.Min.Y) / 2 && (box.Min + box.Max) / 2 is var middle
-        && middle.Z > body.Min.Z && middle.X > body.Min.X && middle.X < body.Max.X && middle.Y > body.Min.Y && middle.Y < body.Max.Y;
+    internal bool IsBehindSelf(UnitBase unit)
+    {
+        if (Self is not { Alive: true } self || BoxOf(self) is not { } body || BoxOf(unit) is not { } box)
+            return false;
+        var middle = (box.Min + box.Max) / 2;
+        bool isSmall = box.Min != box.Max && box.Max.Y - box.Min.Y < (body.Max.Y - body.Min.Y) / 2;
+        return isSmall && middle.Z > body.Min.Z && middle.X > body.Min.X && middle.X < body.Max.X
+            && middle.Y > body.Min.Y && middle.Y < body.Max.Y;
+    }
 
     /// <summary>The figure as the camera sees it, with z pointing away from the camera.</summary>
     (Vector3 Min, Vector3 Max)? BoxOf(UnitBase unit)
