@@ -47,12 +47,8 @@ sealed class ActionWalk
     /// <summary>Discards the action that waits for the end of the walk.</summary>
     public void DiscardAction() => waiting = null;
 
-    /// <summary>Whether the player is walking to do something with a unit.</summary>
-    public bool LeadsTo(PlayerSelf host, uint unit) =>
-        host.State.CurState is HeroStatePathfinding && waiting is { } action && action.TargetUnit == unit;
-
-    /// <summary>Whether the player is walking to do exactly this.</summary>
-    public bool LeadsTo(PlayerSelf host, NetActionCmdInfo action) => host.State.CurState is HeroStatePathfinding && waiting == action;
+    /// <summary>What the player is walking to do; null if there is nothing.</summary>
+    public NetActionCmdInfo? PurposeFor(PlayerSelf host) => host.State.CurState is HeroStatePathfinding ? waiting : null;
 
     /// <summary>If the walk has ended, does the action that was waiting for this.</summary>
     public void Finish(PlayerSelf host)

@@ -90,7 +90,7 @@ public sealed partial class InteractionManager
     {
         if (CurrentLockObjectID == 0)
             return;
-        bool isOnTheWay = walk.LeadsTo(Host!, CurrentLockObjectID);
+        bool isOnTheWay = walk.PurposeFor(Host!)?.TargetUnit == CurrentLockObjectID;
         if (CanStayLocked(Locked, isOnTheWay))
             return;
         CurrentLockObjectID = 0;

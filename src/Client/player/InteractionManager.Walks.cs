@@ -47,7 +47,7 @@ public sealed partial class InteractionManager
             path = new HeroPathfindingInfo(position, TransformPrefab: target.Data.Prefab);
 
         // Repeated clicks must not restart the walk.
-        if (!walk.LeadsTo(host, command))
+        if (walk.PurposeFor(host) != command)
             StartWalk(host, path, command);
     }
 

@@ -33,12 +33,11 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
             .Where(enemy => enemy.Alive && !Config.SwitchBlackItems.Contains(enemy.Data.Prefab)));
         if (AllMyTargets.Count == 0)
             return;
-        if (Manager.CurrentLockObjectID != 0)
-            Lock(AllMyTargets[(AllMyTargets.FindIndex(static enemy => enemy == Manager.Locked) + 1) % AllMyTargets.Count]);
-        else if (AttackBtn?.LockUnit is { Alive: true } best && AllMyTargets.Contains(best))
-            Lock(best);
-
-        static void Lock(UnitBase enemy) => Manager.CurrentLockObjectID = enemy.Data!.UserObjId;
+        var next = Manager.CurrentLockObjectID != 0
+            ? AllMyTargets[(AllMyTargets.FindIndex(static enemy => enemy == Manager.Locked) + 1) % AllMyTargets.Count]
+            : AllMyTargets.Find(static enemy => enemy == AttackBtn!.LockUnit);
+        if (next != null)
+            Manager.CurrentLockObjectID = next.Data!.UserObjId;
     }
 
     /// <summary>Shows a unit's icon, if there is one.</summary>

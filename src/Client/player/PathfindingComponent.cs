@@ -67,15 +67,7 @@ public partial class PathfindingComponent : BaseComponent
         followsTarget = false;
         (arriveRdRaw, destination) = (rd, pos);
         arriveRd = SearchRadius(rd);
-        if (Vector3.Distance(stPos, pos) <= rd)
-        {
-            StopMoving(bReachEnd: true, errorCode: 0);
-            return true;
-        }
-        if (FindPath(stPos) is not { } points)
-            return false;
-        Start(points);
-        return true;
+        return FindPath(stPos);
     }
 
     /// <summary>Walks to a unit, even if it moves.</summary>
@@ -88,18 +80,10 @@ public partial class PathfindingComponent : BaseComponent
             return false;
         }
         (followedUnit, followsTarget, arriveRdRaw, destination) = (followTarget, true, rd, followTarget.Skin.Position);
-        if (Vector3.Distance(destination, Place) <= rd)
-        {
-            StopMoving(bReachEnd: true, errorCode: 0);
-            return true;
-        }
 
         // Once the target has moved, the path leads to its exact position. The local player's unit still stops at the distance "rd".
         arriveRd = targetChanged ? 0 : SearchRadius(rd);
-        if (FindPath(Place) is not { } points)
-            return false;
-        Begin(points);
-        return true;
+        return FindPath(Place);
     }
 
     /// <summary>Ends the walk and reports it.</summary>
@@ -187,15 +171,24 @@ public partial class PathfindingComponent : BaseComponent
 
     static float SearchRadius(float rd) => rd == 0 ? 0 : Math.Max(rd - ArrivalMargin, ArrivalMargin);
 
-    /// <returns>Null if there is no path. The walk has ended then.</returns>
-    List<Vector3>? FindPath(Vector3 start)
+    /// <returns>False if there is no path. The walk has ended then.</returns>
+    bool FindPath(Vector3 start)
     {
+        if (Vector3.Distance(start, destination) <= arriveRdRaw)
+        {
+            StopMoving(bReachEnd: true, errorCode: 0);
+            return true;
+        }
         bool found = false;
-        var points = Map?.FindPathToArea(start, destination, arriveRd, out found);
-        if (found && points is { Count: > 0 })
-            return points;
-        StopMoving(bReachEnd: false, PathfindingResult.NoPath);
-        return null;
+        if (Map?.FindPathToArea(start, destination, arriveRd, out found) is not { Count: > 0 } points || !found)
+        {
+            StopMoving(bReachEnd: false, PathfindingResult.NoPath);
+            return false;
+        }
+        if (!followsTarget)
+            destination = points[^1];
+        Begin(points);
+        return true;
     }
 
     void Begin(List<Vector3> points)
@@ -209,17 +202,12 @@ public partial class PathfindingComponent : BaseComponent
     /// <summary>At the end of the path: follows the target if it has moved.</summary>
     void CalculatorFollowTarget()
     {
-        if (!followsTarget)
-        {
-            if (!MoveAside())
-                StopMoving(bReachEnd: true, errorCode: 0);
-            return;
-        }
-        if (followedUnit is not { Alive: true } target)
+        var target = followsTarget ? followedUnit : null;
+        if (followsTarget && target is not { Alive: true })
             StopMoving(bReachEnd: false, PathfindingResult.TargetGone);
-        else if (target.Skin.Position.Y > MaxTargetHeight)
+        else if (target?.Skin!.Position.Y > MaxTargetHeight)
             StopMoving(bReachEnd: false, PathfindingResult.TargetTooHigh);
-        else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= MinSquaredDistance)
+        else if (target != null && Vector3.DistanceSquared(target.Skin!.Position, destination) >= MinSquaredDistance)
         {
             targetChanged = true;
             Start(target, arriveRdRaw);

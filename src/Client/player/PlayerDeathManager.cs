@@ -14,7 +14,6 @@ public sealed class PlayerDeathManager
     const int NoHelp = -1;
 
     readonly Dictionary<uint, DeathInfo> shownDeaths = [];
-    readonly List<uint> endedDeaths = [];
 
     /// <summary>When each player will be revived, in real time. Only players whose revival has begun are listed.</summary>
     readonly Dictionary<uint, double> revivalEnds = [];
@@ -54,16 +53,13 @@ public sealed class PlayerDeathManager
             else if (!shownDeaths.ContainsKey(unit.Data.UserObjId))
                 shownDeaths.Add(unit.Data.UserObjId, new DeathInfo(unit.Data.UserObjId));
         }
-        endedDeaths.Clear();
         foreach (var (id, info) in shownDeaths)
         {
             if (GameApp.Instance.UnitManager.GetUnitByObjId(id) is not { Alive: true } fallen || !UpdateCountdown(info))
-                endedDeaths.Add(id);
+                shownDeaths.Remove(id);
             else if (info.ShowBubble = fallen.SqrLengthWithHost <= ShowDistanceSqr)
                 ShowBubbleList.Add(info);
         }
-        foreach (uint id in endedDeaths)
-            shownDeaths.Remove(id);
     }
 
     public void Clear()

@@ -64,12 +64,11 @@ public partial class PlayerSelf
     {
         if (e.Data is not ClientLua_PathfindingReqInfoMsg request || request is { itemObjId: 0, prefabName: not { Length: > 0 } })
             return;
-        var command = request.itemObjId != 0
-            ? new NetActionCmdInfo(InteractionType.BuildInstance, BuildInfo: new BuildCmdInfo(
-                request.targetPos, InstanceId: (uint)request.itemObjId, Direction: request.Direction))
-            : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
-                request.targetPos, request.prefabName, Direction: request.Direction));
-        GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance);
+        bool isFromBag = request.itemObjId != 0;
+        var building = new BuildCmdInfo(
+            request.targetPos, isFromBag ? null : request.prefabName, (uint)request.itemObjId, request.Direction);
+        GameApp.Instance.InteractionManager.BuildPathfinding(
+            new NetActionCmdInfo(isFromBag ? InteractionType.BuildInstance : InteractionType.Build, BuildInfo: building), BuildDistance);
     }
 
     void UseDraggedItem(int itemId, Vector3 position)
