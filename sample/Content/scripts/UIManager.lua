@@ -214,8 +214,9 @@ local function handleKey(key)
     if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
     return
   end
-  local root = CS.GRoot.Instance
+  local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
   if root.ModalWaiting then return end
+  if focus and focus:IsOrExtends(CS.GButton) and (key == CS.Key.Enter or key == CS.Key.Space) then return end -- this clicks the button
   if UIManager:IsTyping() then
     if key ~= CS.Key.Escape then return end
     if not UIManager:TopWindow() then
@@ -240,16 +241,16 @@ local function handleKey(key)
   end
 end
 
--- Until when keys belong to a text, even if its field has disappeared: players don't notice that at once. Enter, Escape or a click end it.
+-- Until when keys belong to a text whose field has disappeared: players don't notice that at once.
 local typingUntil = 0
 
 local function isKeyIntended(key)
   local now, isTyping = CS.Clock.RealTime, UIManager:IsTyping()
-  if isTyping or now < typingUntil and not CS.Stage.Instance.Focus then
-    typingUntil = (key == CS.Key.Enter or key == CS.Key.Escape) and 0 or now + 1
-    return isTyping
-  end
-  return isIntended(key)
+  local isText = isTyping or now < typingUntil and not CS.Stage.Instance.Focus
+  typingUntil = 0
+  if not isText or key == CS.Key.Escape or key == CS.Key.Tab then return isIntended(key) end
+  if key ~= CS.Key.Enter then typingUntil = now + 1 end
+  return isTyping
 end
 
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
@@ -273,10 +274,9 @@ function UIManager.ListenToInput()
     if type(release) == 'function' then release() end
   end)
   stage:On('onTouchBegin'):Add(function(event)
-    typingUntil = 0
     if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
   end)
-  stage:On('onTouchEnd'):Add(function() lastPress, pressFrame = 'click', CS.Clock.Frame end)
+  stage:On('onTouchEnd'):Add(function() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end)
 end
 
 return UIManager

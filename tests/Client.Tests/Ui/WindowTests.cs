@@ -553,7 +553,9 @@ public sealed class WindowTests
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
             require('Wnd.PlayCGWnd').End = use 'skip'
             function Type() main:Child('chat.say'):RequestFocus() end
-            function Leave() CS.Stage.Instance.Focus = nil end
+            function Choose()
+              uiMgr:OpenWindow('AmountWnd', false, { title = '', most = 9, amount = 3 }):Child('amount.title'):RequestFocus()
+            end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
@@ -582,7 +584,10 @@ public sealed class WindowTests
             ("Film() 0.2 Click 0.6 Click", "skip"),
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
-            ("Type() R 0.1 Enter Leave() 0.1 R", "other"),
+            ("Type() R 0.1 Enter 0.1 R", "other"),
+            ("Choose() 0.6 Digit2 Tab Escape 0.3 R 0.3 R", "otherother"),
+            ("Type() R 0.1 Ask(true) 0.7 Tab 0.1 Tab 0.1 Enter", "question"),
+            ("G 0.6 Tab 0.1 Enter 0.6 R", "other"),
             ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
             ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),
@@ -613,13 +618,21 @@ public sealed class WindowTests
                 if (double.TryParse(step, CultureInfo.InvariantCulture, out double seconds))
                     Headless.Step(seconds);
                 else if (Enum.TryParse(step, out Key key))
-                    Press(key);
+                    PressOnKeyboard(key);
                 else if (step is "Click" or "Again")
                     Click(clicks: step == "Again" ? 2 : 1);
                 else
                     LuaInstance.luaEnv.Run(step);
             }
             Assert.Equal((steps, used), (steps, LuaInstance.luaEnv.Run("return used")[0]));
+        }
+
+        // Unlike Press, this also types, and moves the focus.
+        static void PressOnKeyboard(Key key)
+        {
+            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, Code: (int)key));
+            Headless.Step(0);
         }
 
         void Click(int clicks)
