@@ -6,7 +6,7 @@ local Text = require 'Text'
 local GuideWnd = Window.Of 'Task'
 
 -- In seconds.
-local readingTime <const> = 12
+local readingTime <const> = 8
 
 -- The distance from the lower edge of the screen. The bar of slow skills is below the text.
 local bottom <const> = 148
