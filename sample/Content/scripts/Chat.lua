@@ -225,6 +225,9 @@ function Chat.ToggleRecording()
   manager.IsAutoSendVoiceMessage = false -- otherwise, a message that reaches the maximum length would be sent by itself
 end
 
+-- Whether the field has disappeared while the player was typing, for example because the team has moved on.
+local isInterrupted = false
+
 -- Lets the player write in a field. Each channel and partner keeps its unfinished message, even when the window closes.
 function Chat.BindField(field)
   field.OnChanged:Add(function()
@@ -234,6 +237,7 @@ function Chat.BindField(field)
     CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- without a draft, this channel is no longer listed
   end)
   field:On('onFocusIn'):Add(function() Chat.RestoreDraft(field) end)
+  field:On('onFocusOut'):Add(function() isInterrupted = field.Text ~= '' and not field.OnStage end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 
   -- These keys would move the focus to a button, and the next letters would open windows.
@@ -327,6 +331,7 @@ function Chat.ShowLatest(wnd)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end
   draw()
+  if isInterrupted then say:RequestFocus() end -- otherwise, the rest of the text would open windows
   return { Open = open }
 end
 

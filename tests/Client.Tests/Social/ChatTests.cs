@@ -337,6 +337,24 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void PlayerWhoIsTyping_GoesOnInTheNextRoom() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        foreach (var (window, part, room) in new[] { ("MainWnd", "chat.say", "next"), ("FriendsWnd", "say.title", "last") })
+        {
+            LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('MainWnd') uiMgr:OpenWindow('{window}'):Child('{part}'):RequestFocus()");
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.Text, Text: "c"));
+            GameLoop.Step();
+            client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+            client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed(room)));
+            client.AwaitRoom(room);
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+            var say = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say");
+            Assert.Equal(say, Stage.Instance.Focus);
+        }
+    });
+
+    [Fact]
     public void QuestionForOdo_DisappearsFromAllInputFields() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
