@@ -163,8 +163,8 @@ public sealed class FaultTests
         {
             byte[] message = Filled(i, length: i % 999);
 
-            // At most 200 messages wait for their response.
-            Headless.Until(() => protocol.Received.Count + 200 > i);
+            // At most 100 messages wait for their response. Together with all pongs, they fit into the send buffer.
+            Headless.Until(() => protocol.Received.Count + 100 > i);
             Assert.True(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, message, GGameTcpConnect.Name));
         }
         Headless.Until(() => protocol.Received.Count == Count && peer.Pongs == Count);
