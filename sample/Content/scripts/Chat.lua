@@ -225,7 +225,7 @@ function Chat.ToggleRecording()
   manager.IsAutoSendVoiceMessage = false -- otherwise, a message that reaches the maximum length would be sent by itself
 end
 
--- Whether the field has disappeared while the player was typing, for example because the team has moved on.
+-- Whether the team has moved on while the player was typing.
 local isInterrupted = false
 
 -- Lets the player write in a field. Each channel and partner keeps its unfinished message, even when the window closes.
@@ -237,7 +237,9 @@ function Chat.BindField(field)
     CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- without a draft, this channel is no longer listed
   end)
   field:On('onFocusIn'):Add(function() Chat.RestoreDraft(field) end)
-  field:On('onFocusOut'):Add(function() isInterrupted = field.Text ~= '' and not field.OnStage end)
+  field:On('onFocusOut'):Add(function()
+    isInterrupted = field.Text ~= '' and not field.OnStage and require('LoginFlow').stage == 'entering'
+  end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 
   -- These keys would move the focus to a button, and the next letters would open windows.

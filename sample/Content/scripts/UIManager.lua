@@ -214,9 +214,8 @@ local function handleKey(key)
     if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
     return
   end
-  local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
+  local root = CS.GRoot.Instance
   if root.ModalWaiting then return end
-  if focus and focus:IsOrExtends(CS.GButton) and (key == CS.Key.Enter or key == CS.Key.Space) then return end -- this clicks the button
   if UIManager:IsTyping() then
     if key ~= CS.Key.Escape then return end
     if not UIManager:TopWindow() then
@@ -246,10 +245,10 @@ local typingUntil = 0
 
 local function isKeyIntended(key)
   local now, isTyping = CS.Clock.RealTime, UIManager:IsTyping()
-  local isText = isTyping or now < typingUntil and not CS.Stage.Instance.Focus
+  local wasTyping = now < typingUntil and not CS.Stage.Instance.Focus and key ~= CS.Key.Tab
   typingUntil = 0
-  if not isText or key == CS.Key.Escape or key == CS.Key.Tab then return isIntended(key) end
-  if key ~= CS.Key.Enter then typingUntil = now + 1 end
+  if not isTyping and not wasTyping then return isIntended(key) end
+  if key ~= CS.Key.Enter and key ~= CS.Key.Escape and key ~= CS.Key.Tab then typingUntil = now + 1 end
   return isTyping
 end
 
@@ -274,6 +273,7 @@ function UIManager.ListenToInput()
     if type(release) == 'function' then release() end
   end)
   stage:On('onTouchBegin'):Add(function(event)
+    typingUntil = 0
     if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
   end)
   stage:On('onTouchEnd'):Add(function() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end)

@@ -41,8 +41,7 @@ static class TargetOrder
     {
         foreach (var filter in filters)
         {
-            var measure = measures[(int)filter];
-            int order = measure(one).CompareTo(measure(other));
+            int order = measures[(int)filter](one).CompareTo(measures[(int)filter](other));
             if (order != 0)
                 return order;
         }

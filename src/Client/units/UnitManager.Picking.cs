@@ -12,7 +12,7 @@ public partial class UnitManager
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
     static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
-    /// <summary>How far the next stalk of a plant can be from the pointer. In pixels.</summary>
+    /// <summary>How far the next stalk of a plant, or the edge of a spear, can be from the pointer. In pixels.</summary>
     static readonly Vector2 nextStalk = new(12, 0);
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
@@ -32,10 +32,11 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        // If several things are beside the pointer, the front one counts. Between two stalks, players mean the plant.
-        return SeenAt(Vector2.Zero)
-            ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z)
-            ?? (SeenAt(nextStalk) is { } plant && plant == SeenAt(-nextStalk) ? plant : null);
+        // Between two stalks, players mean the plant, and in front of a friend's spear, the chest behind it.
+        var seen = SeenAt(Vector2.Zero);
+        if (seen is null or { IsPlayer: true } && SeenAt(nextStalk) is { } around && around == SeenAt(-nextStalk))
+            return around;
+        return seen ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z); // the front one
 
         UnitBase? SeenAt(Vector2 offset)
         {

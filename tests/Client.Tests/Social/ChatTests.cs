@@ -345,7 +345,7 @@ public sealed class ChatTests
             LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('MainWnd') uiMgr:OpenWindow('{window}'):Child('{part}'):RequestFocus()");
             ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.Text, Text: "c"));
             GameLoop.Step();
-            client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
+            client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
             client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed(room)));
             client.AwaitRoom(room);
             LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");

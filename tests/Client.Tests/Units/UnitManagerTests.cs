@@ -120,6 +120,11 @@ public sealed class UnitManagerTests
         }
         friend.Data.NewType = NewUnitType.Player;
         Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
+
+        // A thin part of another player, such as a spear, doesn't cover what the player sees on both sides of it.
+        friend.Skin!.PrefabRootObj!.Transform.LocalScale = new Vector3(0.05f, 1, 1);
+        Assert.Same(other, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
+        friend.Skin.PrefabRootObj.Transform.LocalScale = Vector3.One;
         friend.Data.NewType = NewUnitType.Others;
 
         // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.
