@@ -67,7 +67,7 @@ public partial class PathfindingComponent : BaseComponent
         followsTarget = false;
         (arriveRdRaw, destination) = (rd, pos);
         arriveRd = SearchRadius(rd);
-        return FindPath(stPos);
+        return WalkFrom(stPos);
     }
 
     /// <summary>Walks to a unit, even if it moves.</summary>
@@ -83,7 +83,7 @@ public partial class PathfindingComponent : BaseComponent
 
         // Once the target has moved, the path leads to its exact position. The local player's unit still stops at the distance "rd".
         arriveRd = targetChanged ? 0 : SearchRadius(rd);
-        return FindPath(Place);
+        return WalkFrom(Place);
     }
 
     /// <summary>Ends the walk and reports it.</summary>
@@ -172,7 +172,7 @@ public partial class PathfindingComponent : BaseComponent
     static float SearchRadius(float rd) => rd == 0 ? 0 : Math.Max(rd - ArrivalMargin, ArrivalMargin);
 
     /// <returns>False if there is no path. The walk has ended then.</returns>
-    bool FindPath(Vector3 start)
+    bool WalkFrom(Vector3 start)
     {
         if (Vector3.Distance(start, destination) <= arriveRdRaw)
         {

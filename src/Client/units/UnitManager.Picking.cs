@@ -12,8 +12,8 @@ public partial class UnitManager
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
     static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
-    /// <summary>How far the next stalk of a plant, or the edge of a spear, can be from the pointer. In pixels.</summary>
-    static readonly Vector2 nextStalk = new(12, 0);
+    /// <summary>Where players see the parts of something if the pointer is between them. In pixels.</summary>
+    static readonly Vector2 toTheSide = new(12, 0);
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
     /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
@@ -34,7 +34,7 @@ public partial class UnitManager
     {
         // Between two stalks, players mean the plant, and in front of a friend's spear, the chest behind it.
         var seen = SeenAt(Vector2.Zero);
-        if (seen is null or { IsPlayer: true } && SeenAt(nextStalk) is { } around && around == SeenAt(-nextStalk))
+        if (seen is null or { IsPlayer: true } && SeenAt(toTheSide) is { } around && around == SeenAt(-toTheSide))
             return around;
         return seen ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z); // the front one
 

@@ -5,7 +5,7 @@ local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
 
--- In seconds.
+-- How many seconds the text is in view.
 local readingTime <const> = 8
 
 -- The distance from the lower edge of the screen. The bar of slow skills is below the text.
