@@ -356,7 +356,7 @@ local function giveTo(target, place)
   return function() chooseAmount(place, act) end
 end
 
--- Returns an action for Window:Menu for each item that the player can give to a unit. The player walks there.
+-- Returns an action for Window:Menu for each item that the player can give to a unit.
 function Items.Gifts(unit)
   local gifts, action = {}, CS.Com_Actions.Givealltoplayer
   if not unit.Data:CanAction(action) then return gifts end

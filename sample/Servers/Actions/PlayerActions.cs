@@ -175,13 +175,11 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
     public bool CanDo(Player player, Entity entity, Com_Actions action)
     {
         var tool = inventory.Worn(player, EquipSlot.Weapon)?.ItemKind;
-        double now = room.Now;
         return !player.IsGhost && entityActions.ContainsKey(action) && entity.ActionsFor(player).Contains(action)
             && (kinds.GetValueOrDefault(action)?.Tool != true || tool?.Does.Contains(action) == true)
-            && Vector2.Distance(PlaceOf(player), PlaceOf(entity)) <= Reach + entity.Radius
-                + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
-
-        Vector2 PlaceOf(Entity who) => (who as Player)?.Seat ?? who.PositionAt(now);
+            && (action == Com_Actions.Givealltoplayer // The friend may walk on, or sit across the table.
+                || Vector2.Distance(player.PositionAt(room.Now), entity.PositionAt(room.Now))
+                    <= Reach + entity.Radius + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0));
     }
 
     sealed record Handler(

@@ -44,17 +44,14 @@ sealed class Seats(Room room, PlayerActions actions, Vitals vitals) : RoomSystem
         GetUp(player);
         taken[player] = new Seat(structure, index, room.Now, animation);
         SetSitter(taken[player], player.Id);
-        player.Seat = structure.Position;
         PlayLoop(player, animation);
         return true;
     }
 
     public void GetUp(Player player)
     {
-        if (!taken.Remove(player, out var seat))
-            return;
-        SetSitter(seat, 0);
-        player.Seat = null;
+        if (taken.Remove(player, out var seat))
+            SetSitter(seat, 0);
     }
 
     static void SetSitter(Seat seat, uint sitter)

@@ -165,7 +165,6 @@ sealed class PlayerMovement(Room room) : RoomSystem
             return;
         }
         player.EarliestArrival = arrival;
-        player.Seat = null;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
         player.Walk = new Walk(position, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
         BroadcastMovement(player, move.IsIdle ? Stops : Walks);

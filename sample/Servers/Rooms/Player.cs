@@ -47,9 +47,6 @@ public sealed class Player : Entity
     /// <summary>The type and map of the room that the client has to load. Null before the player enters a room.</summary>
     internal (WorldType Type, WorldInfo Ground)? LoadedRoom { get; set; }
 
-    /// <summary>Where others see the player sit. Null if the player stands or walks.</summary>
-    internal Vector2? Seat { get; set; }
-
     /// <summary>Dead, and not revived yet.</summary>
     public bool IsGhost { get; internal set; }
 

@@ -12,8 +12,9 @@ public partial class UnitManager
     /// <summary>Players don't hit small things exactly. In pixels.</summary>
     static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
-    /// <summary>Where players see the parts of something if the pointer is between them. In pixels.</summary>
-    static readonly Vector2 toTheSide = new(12, 0);
+    /// <summary>What players see around the pointer. In pixels.</summary>
+    static readonly Vector2[] aroundPointer =
+        [new(-12, 0), new(-8, -8), new(0, -12), new(8, -8), new(12, 0), new(8, 8), new(0, 12), new(-8, 8)];
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
     /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
@@ -32,9 +33,10 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        // Between two stalks, players mean the plant, and in front of a friend's spear, the chest behind it.
+        // Between two stalks, players mean the plant, and at the tip of a friend's spear, the chest behind it.
         var seen = SeenAt(Vector2.Zero);
-        if (seen is null or { IsPlayer: true } && SeenAt(toTheSide) is { } around && around == SeenAt(-toTheSide))
+        if (seen is null or { IsPlayer: true } && aroundPointer.Select(SeenAt).OfType<UnitBase>().CountBy(static unit => unit)
+            .FirstOrDefault(found => found.Key != seen && found.Value >= aroundPointer.Length / 2).Key is { } around)
             return around;
         return seen ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z); // the front one
 

@@ -90,7 +90,6 @@ public sealed class HouseInteriorTests
             ActionType = Com_Actions.Sitdown, TargetObjId = (int)chairs[1].Data!.UserObjId, Extra = 1,
         });
         Headless.PassTimeUntil(() => FindBob()!.Owner == chairs[1]);
-        Headless.Wait(0.5); // In the first moment after Bob sits down, Ann may find no way to him.
         GiveBerry();
 
         void GiveBerry()

@@ -121,10 +121,16 @@ public sealed class UnitManagerTests
         friend.Data.NewType = NewUnitType.Player;
         Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
 
-        // A thin part of another player, such as a spear, doesn't cover what the player sees on both sides of it.
-        friend.Skin!.PrefabRootObj!.Transform.LocalScale = new Vector3(0.05f, 1, 1);
+        // A thin part of another player, such as a spear or the tip of a hat, doesn't cover what the player sees around it.
+        var figure = friend.Skin!.PrefabRootObj!.Transform;
+        figure.LocalScale = new Vector3(0.05f, 1, 1);
         Assert.Same(other, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
-        friend.Skin.PrefabRootObj.Transform.LocalScale = Vector3.One;
+        figure.LocalScale = Vector3.One;
+        other.Skin.PrefabRootObj!.Transform.LocalScale *= 3;
+        var box = friend.Skin.WexaAnimRender!.mBoundBox;
+        foreach (var (x, y, seen) in new[] { (0.27f, 0.88f, other), (0.5f, 0.88f, friend) }) // the side of the head, and its middle
+            Assert.Same(seen, UnitStage.Units.GetSeen(figure.PointToWorld(box.Min + box.Size * new Vector3(x, y, 0))));
+        other.Skin.PrefabRootObj.Transform.LocalScale = Vector3.One;
         friend.Data.NewType = NewUnitType.Others;
 
         // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.

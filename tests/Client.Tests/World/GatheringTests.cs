@@ -70,23 +70,20 @@ public sealed class GatheringTests
             && Servers.Inventory.CountEverything(valley.Realm.Players.Find(7002)!).GetValueOrDefault("log") == 3);
     });
 
-    /// <summary>Clients give from two steps away, but the server may already know that the friend has walked on.</summary>
     [Fact]
-    public void GiftToAFriendWhoWalksOn_Arrives() => FreshClient.Run(static () =>
+    public void GiftToAFriendFarAway_Arrives() => FreshClient.Run(static () =>
     {
         SavedWorld.Write(PopulatedValley.Folder, ("Willowmere/roles/7002",
-            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 350, "z": 200 }"""));
+            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 1500, "z": 200 }"""));
         using var valley = new PopulatedValley(new Vector2(0, 2), """ "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 2 }] } """);
         valley.Player.Enter();
         using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);
         static UnitBase? FindBob() => GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit.Alive && unit.Data.Name == "Bob");
         PassTimeUntil(static () => FindBob() != null);
         var bag = GameApp.Instance.GameData.Self.BagData;
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
-        {
-            ActionType = Com_Actions.Givealltoplayer, CondItemObjId = bag.GetItemList()[0].ItemObjId, TargetObjId = (int)FindBob()!.Data!.UserObjId, Extra = 1,
-        });
+        GameApp.Instance.UnitManager.Self!.DoBagAction(bag.GetItemList()[0], (int)Com_Actions.Givealltoplayer, 1, FindBob());
         PassTimeUntil(() => bag.FindItem("berries") == 1);
+        Assert.True(GameApp.Instance.UnitManager.Self.Skin!.Position.X < 1); // Ann hasn't walked to him.
     });
 
     /// <summary>The first quest needs 4 twigs, and each sapling gives 2.</summary>
