@@ -9,9 +9,6 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>Players don't hit small things exactly. In pixels.</summary>
-    static readonly Vector2[] besidePointer = [new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
-
     /// <summary>What players see around the pointer. In pixels.</summary>
     static readonly Vector2[] aroundPointer =
         [new(-12, 0), new(-8, -8), new(0, -12), new(8, -8), new(12, 0), new(8, 8), new(0, 12), new(-8, 8)];
@@ -38,7 +35,9 @@ public partial class UnitManager
         if (seen is null or { IsPlayer: true } && aroundPointer.Select(SeenAt).OfType<UnitBase>().CountBy(static unit => unit)
             .FirstOrDefault(found => found.Key != seen && found.Value >= aroundPointer.Length / 2).Key is { } around)
             return around;
-        return seen ?? besidePointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z); // the front one
+
+        // Players don't hit small things exactly. Of several, they mean the one in front.
+        return seen ?? aroundPointer.Select(offset => SeenAt(offset / 3)).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z);
 
         UnitBase? SeenAt(Vector2 offset)
         {
