@@ -214,8 +214,9 @@ local function handleKey(key)
     if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
     return
   end
-  local root = CS.GRoot.Instance
+  local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
   if root.ModalWaiting then return end
+  if focus and focus:IsOrExtends(CS.GButton) and (key == CS.Key.Enter or key == CS.Key.Space) then return end -- this clicks the button
   if UIManager:IsTyping() then
     if key ~= CS.Key.Escape then return end
     if not UIManager:TopWindow() then

@@ -7,8 +7,7 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
 
     public override void Enter()
     {
-        if (Movement is { } movement)
-            movement.Enable = true;
+        Movement?.Enable = true;
         Actor?.DoRunAction();
     }
 
@@ -31,8 +30,7 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
 
     public override void Exit()
     {
-        if (Movement is { } movement)
-            movement.Enable = false;
+        Movement?.Enable = false;
         base.Exit();
     }
 }

@@ -17,8 +17,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     public InteractionAttackBtn(int id, GComponent btn) : base(id, btn)
     {
-        if (btn.GetController("c_red") is { } look)
-            look.SelectedIndex = 0;
+        btn.GetController("c_red")?.SelectedIndex = 0;
         ShowAction(Com_Actions.Attack, btn.Icon);
     }
 

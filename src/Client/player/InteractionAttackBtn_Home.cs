@@ -15,8 +15,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
     public InteractionAttackBtn_Home(int id, GComponent btn) : base(id, btn)
     {
         ShowAction(Com_Actions.Upgrade, "ui://Homeland/upgradebuild");
-        if (btn.GetController("c_red") is { } look)
-            look.SelectedIndex = 1; // the look for building instead of fighting
+        btn.GetController("c_red")?.SelectedIndex = 1; // the look for building instead of fighting
     }
 
     static InteractionMainBtn_Home? HomeMainBtn => Manager.Find(InteractionManager.MainButton) as InteractionMainBtn_Home;

@@ -11,7 +11,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const double Pause = 0.5;
 
     /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
-    const double SameAgain = 2;
+    const double SameAgain = 3;
 
     /// <summary>A rank: see <see cref="RankOf"/>.</summary>
     protected const int MoreOfTheSame = 1;

@@ -28,9 +28,8 @@ public sealed partial class InteractionManager
     /// <summary>Does the most likely action with a unit. Attacks are repeated.</summary>
     public void BtnClickPathFinding(uint objId)
     {
-        if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
-            return;
-        if (LikelyAction(unit) is not { } action)
+        if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit
+            || LikelyAction(unit) is not { } action)
             return;
         var button = GetBtn(action);
         if (button is InteractionAttackBtn)

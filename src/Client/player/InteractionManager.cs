@@ -184,11 +184,7 @@ public sealed partial class InteractionManager
     /// <summary>The target of a button; 0 if there is none.</summary>
     public uint GetTargetID(int key) => Find(key)?.LockUnit?.Data?.UserObjId ?? 0;
 
-    public void SetBtnCanInteraction(int key, bool can)
-    {
-        if (Find(key) is { } button)
-            button.BtnCanInteraction = can;
-    }
+    public void SetBtnCanInteraction(int key, bool can) => Find(key)?.BtnCanInteraction = can;
 
     /// <summary>Presses a button by key.</summary>
     public void PressBtn(int key) => Find(key)?.OnPressDown();

@@ -162,8 +162,7 @@ public partial class PlayerSelf
         // At home, ghosts see colors too.
         bool isGray = !alive && !AtHome;
         GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = isGray ? 1 : 0;
-        if (ScreenEffects is { } screen)
-            screen.Saturation = isGray ? 0 : 1;
+        ScreenEffects?.Saturation = isGray ? 0 : 1;
         if (!alive)
         {
             RemoveSkillEffectOrCurrentSkill();
@@ -175,8 +174,7 @@ public partial class PlayerSelf
         }
         else if (wasGhost && Component != null)
             Component.GetOrAddComponent<DiedCameraComponent>().Enable = true;
-        if (Component?.GetComponent<ShadowComponent>() is { } shadow)
-            shadow.Show = alive;
+        Component?.GetComponent<ShadowComponent>()?.Show = alive;
         GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.Raise(alive);
     }
 

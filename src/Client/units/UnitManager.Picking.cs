@@ -32,7 +32,7 @@ public partial class UnitManager
     {
         // Between two stalks, players mean the plant, and at the tip of a friend's spear, the chest behind it.
         var seen = SeenAt(Vector2.Zero);
-        if (seen is null or { IsPlayer: true } && aroundPointer.Select(SeenAt).OfType<UnitBase>().CountBy(static unit => unit)
+        if ((seen == null || seen.IsPlayer && matches == null) && aroundPointer.Select(SeenAt).OfType<UnitBase>().CountBy(static unit => unit)
             .FirstOrDefault(found => found.Key != seen && found.Value >= aroundPointer.Length / 2).Key is { } around)
             return around;
 

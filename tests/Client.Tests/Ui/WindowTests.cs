@@ -560,6 +560,8 @@ public sealed class WindowTests
             function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
+            CS.GameApp.Instance:AddEventListener('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', use 'given')
+            function Keep() uiMgr:OpenWindow('CommonSubmitWnd', false):Child('no'):RequestFocus() end
             require('Team').Create = use 'team'
             function Gather()
               local team = uiMgr:OpenWindow('TeamWnd', false)
@@ -588,6 +590,7 @@ public sealed class WindowTests
             ("Choose() 0.6 Digit2 Tab Escape 0.3 R 0.3 R", "otherother"),
             ("Type() R 0.1 Ask(true) 0.7 Tab 0.1 Tab 0.1 Enter", "question"),
             ("G 0.6 Tab 0.1 Enter 0.6 R", "other"),
+            ("Keep() 0.6 Enter", ""),
             ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
             ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),

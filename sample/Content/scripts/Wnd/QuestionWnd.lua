@@ -14,13 +14,12 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', accept)
-  local function hasFocusedButton() return CS.Stage.Instance.Focus ~= nil end -- these keys click it
   -- Enter doesn't accept questions that open by themselves, because the player may be typing.
   self:OnKey('Enter', function()
-    if not self.refuse and not hasFocusedButton() then accept() end
+    if not self.refuse then accept() end
   end)
   self:OnKey('Space', function()
-    if self.acceptsSpace and not hasFocusedButton() then accept() end
+    if self.acceptsSpace then accept() end
   end)
 end
 
