@@ -160,7 +160,7 @@ public sealed class HomeButtonTests
             Advance(0.7f);
         }
         Assert.False(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
-        Advance(2);
+        Advance(3);
         Assert.True(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
     });
 

@@ -92,7 +92,7 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
-        Advance(2.1f); // Otherwise, the press would continue the one before.
+        Advance(3.1f); // Otherwise, the press would continue the one before.
         Self.Skin!.Position = Vector3.UnitY * (Self.Skin.Position.Y + 0.001f); // The player has moved on.
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
