@@ -221,7 +221,16 @@ public sealed class ListTests : UITest
         Assert.Equal(50, list.SelectedIndex);
         Press(Key.Right, Key.Enter);
         Assert.Equal(2, clicks);
+        pane.GetChild("ok")!.Enabled = false;
+        Press(Key.Enter);
+        Assert.Equal(2, clicks);
+        pane.GetChild("ok")!.Enabled = true;
         Click(pane.GetChild("ok")!);
+        Assert.Null(Stage.Instance.Focus);
+
+        // The player has held the key down since before the window opened.
+        SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.Down, Clicks: 1));
+        Frame();
         Assert.Null(Stage.Instance.Focus);
 
         static void Press(params Key[] keys)

@@ -294,6 +294,16 @@ public sealed class WindowTests : UITest
         GRoot.Instance.HidePopup();
         Assert.Null(nested.Parent);
 
+        // Only players who have opened it by key go on there.
+        foreach (var focused in new[] { null, pane.GetChild("ok") })
+        {
+            Stage.Instance.Focus = focused;
+            GRoot.Instance.ShowPopup(nested, pane.GetChild("ok"));
+            nested.RequestFocus();
+            GRoot.Instance.HidePopup();
+            Assert.Same(focused, Stage.Instance.Focus);
+        }
+
         GRoot.Instance.ShowPopup(popup);
         popup.Dispose();
         Assert.False(GRoot.Instance.HasAnyPopup);

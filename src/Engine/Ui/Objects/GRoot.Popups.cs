@@ -19,7 +19,7 @@ public sealed partial class GRoot
     const float TooltipsDelay = 0.4f;
 
     readonly GGraph modalLayer = new();
-    readonly List<(GObject Popup, GObject? Opener, Color? OverlayColor)> popups = [];
+    readonly List<(GObject Popup, GObject? Opener, Color? OverlayColor, bool OpenedByKey)> popups = [];
 
     /// <summary>The objects that lost the focus to the overlay. The latest one is on top.</summary>
     readonly Stack<GObject> unfocused = [];
@@ -58,7 +58,7 @@ public sealed partial class GRoot
         var overlayColor = color is { A: > 0 } ? color : null;
         if (overlayColor != null)
             UIHost.Current.BackdropShowing(popup);
-        popups.Add((popup, target, overlayColor));
+        popups.Add((popup, target, overlayColor, target != null && IsWithin(Stage.Instance.Focus, target)));
         AddChild(popup);
         AdjustModalLayer();
         if (popup is Window window)
@@ -246,12 +246,12 @@ public sealed partial class GRoot
 
     void ClosePopup(int index)
     {
-        var (popup, opener, _) = popups[index];
+        var (popup, opener, _, openedByKey) = popups[index];
         popups.RemoveAt(index);
 
-        // Return the focus to the object that opened the popup.
-        if (opener != null && IsWithin(Stage.Instance.Focus, popup))
-            opener.RequestFocus();
+        // If the player has opened the popup with the mouse, the keys control the game again.
+        if (openedByKey && IsWithin(Stage.Instance.Focus, popup))
+            opener?.RequestFocus();
         if (UIHost.Current.ClosePopup(popup))
             return;
         if (popup is Window window)

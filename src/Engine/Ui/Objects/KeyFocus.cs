@@ -24,7 +24,7 @@ static class KeyFocus
         if (Focused is GButton button && input.Key is (Key.Enter or Key.Space))
         {
             // Don't repeat the click while the key is held down. Clicks is 0 only when the key is first pressed.
-            if (input.Clicks == 0)
+            if (input.Clicks == 0 && button.Enabled)
                 button.FireClick();
             return;
         }
@@ -36,7 +36,10 @@ static class KeyFocus
             Key.Down => Vector2.UnitY,
             _ => Vector2.Zero,
         };
-        if ((direction == Vector2.Zero && input.Key != Key.Tab) || GRoot.Instance.FindKeyScope(Focused) is not { } scope)
+
+        // A key that was already held down when a window opened still moves the player's character.
+        if ((direction == Vector2.Zero && input.Key != Key.Tab) || (Focused == null && input.Clicks > 0)
+            || GRoot.Instance.FindKeyScope(Focused) is not { } scope)
             return;
         candidates.Clear();
         Collect(scope);
