@@ -34,6 +34,11 @@ public sealed class TeamTests
         Headless.Until(() => team?.Team.RoleIdList.Count == 2 && MemberCount() == 2);
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
 
+        // A click on a member's portrait opens the same menu as a click on their figure.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false):Child('team'):GetChildAt(0):GetChild('portrait'):FireClick()");
+        Headless.Until(static () => GRoot.Instance.HasAnyPopup);
+        GRoot.Instance.HidePopup();
+
         // Only the leader can decide. Then Ann becomes the leader, while she has the window of dungeons open.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'DungeonWnd'");
         Assert.True(NeedsLeaderToEnter());

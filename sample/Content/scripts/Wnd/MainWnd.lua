@@ -50,8 +50,6 @@ local partsOfDay <const> = {
   { type = 'Night', names = { 'hud.night' } },
 }
 
-local function toggleTeam() uiMgr:ToggleWindow('TeamWnd', 'T') end
-
 -- Buttons that only open a window, and their keys.
 local windowButtons <const> = {
   { button = 'menu', key = 'Escape', window = 'SettingWnd' },
@@ -88,7 +86,7 @@ function MainWnd:Init()
   self:Every(5, function() self:UpdateTimeOfDay() end)
   self:Every(1, function() self:PlayBattleMusic() end)
   self:OnEvent('Game_Language_Changed', function() self:UpdateTimeOfDay() end)
-  self:OnKey('T', toggleTeam)
+  self:OnKey('T', function() uiMgr:ToggleWindow('TeamWnd', 'T') end)
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
     self:OnEvent(event, function() self:Draw { team = Team.OtherMembers() } end)
   end
@@ -205,7 +203,9 @@ function drawSpecial:team(mates)
   self:Fill('team', mates, function(row, mate)
     Show.Values(row, { title = mate.name, health = mate.health, state = mate.state or 'here' })
     Look.ShowFace(row:GetChild 'portrait.face.figure', mate.look)
-    row:GetChild('portrait').OnClick:Set(toggleTeam)
+    row:GetChild('portrait').OnClick:Set(function()
+      PlayerMenu.Open(self, { id = ('%d'):format(mate.id), name = mate.name, state = mate.state ~= 'away' and 'there' })
+    end)
   end)
 end
 
