@@ -2,6 +2,7 @@
 
 local BanTime = require 'BanTime'
 local Language = require 'Language'
+local LoginFlow = require 'LoginFlow'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local FormatTime = require 'FormatTime'
@@ -238,7 +239,7 @@ function Chat.BindField(field)
   end)
   field:On('onFocusIn'):Add(function() Chat.RestoreDraft(field) end)
   field:On('onFocusOut'):Add(function()
-    isInterrupted = field.Text ~= '' and not field.OnStage and require('LoginFlow').stage == 'entering'
+    isInterrupted = field.Text ~= '' and not field.OnStage and LoginFlow.stage == 'entering'
   end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 

@@ -274,7 +274,7 @@ function UIManager.ListenToInput()
     if type(release) == 'function' then release() end
   end)
   stage:On('onTouchBegin'):Add(function(event)
-    typingUntil = 0 -- also below: the title bars of windows keep this event to themselves
+    typingUntil = 0 -- and again at the end, because the title bars of windows stop this event
     if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
   end)
   stage:On('onTouchEnd'):Add(function() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end)

@@ -9,7 +9,7 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>What players see around the pointer. In pixels.</summary>
+    /// <summary>The points of a circle around the pointer. In pixels.</summary>
     static readonly Vector2[] aroundPointer =
         [new(-12, 0), new(-8, -8), new(0, -12), new(8, -8), new(12, 0), new(8, 8), new(0, 12), new(-8, 8)];
 
@@ -27,14 +27,17 @@ public partial class UnitManager
     /// What players point at: the unit that they see at a position, or else right beside it, even in the dark. Units that are faded, because
     /// they cover the player, don't count, except for other players and whoever is in a fight.
     /// </summary>
-    /// <param name="matches">Other units are ignored. Null matches all.</param>
+    /// <param name="matches">Other units are ignored. Null matches all, and looks past the edges of other players.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        // Between two stalks, players mean the plant, and at the tip of a friend's spear, the chest behind it.
         var seen = SeenAt(Vector2.Zero);
-        if ((seen == null || seen.IsPlayer && matches == null) && aroundPointer.Select(SeenAt).OfType<UnitBase>().CountBy(static unit => unit)
-            .FirstOrDefault(found => found.Key != seen && found.Value >= aroundPointer.Length / 2).Key is { } around)
-            return around;
+        if (seen == null || (seen.IsPlayer && matches == null))
+        {
+            // Between two stalks, players mean the plant, and at the tip of a friend's spear, the chest behind it.
+            var around = Array.ConvertAll(aroundPointer, SeenAt);
+            if (Array.Find(around, unit => unit != null && unit != seen && around.Count(unit.Equals) >= around.Length / 2) is { } surrounding)
+                return surrounding;
+        }
 
         // Players don't hit small things exactly. Of several, they mean the one in front.
         return seen ?? aroundPointer.Select(offset => SeenAt(offset / 3)).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z);

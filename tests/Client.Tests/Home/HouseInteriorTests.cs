@@ -58,9 +58,8 @@ public sealed class HouseInteriorTests
         Headless.PassTimeUntil(() => lines.Contains("The door is locked."));
     });
 
-    /// <summary>Players who sit are on their chair, not where they stood before.</summary>
     [Fact]
-    public void GiftAcrossTheTable_Arrives() => FreshClient.Run(static () =>
+    public void GiftAcrossTheTable_ArrivesWhileBothSit() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var realm = world.Servers.Realms[0];
@@ -91,6 +90,7 @@ public sealed class HouseInteriorTests
         });
         Headless.PassTimeUntil(() => FindBob()!.Owner == chairs[1]);
         GiveBerry();
+        Assert.Same(chairs[0], self.PlayerSelf!.Owner);
 
         void GiveBerry()
         {
