@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
+using Engine;
 using PallixResource;
 using Servers;
 using Tovrin;
@@ -28,6 +29,8 @@ public sealed class TaskTests
             (" 1 , 'a' , { \"x\", 7, {} } ", "1 a 0   0"),
             (" ", "0  0   0"),
             ("1, 'a', 5, '', '', 'b', nil, 7, nil, nil", "1 a 5   7"),
+            ("1, 'a', 3, note = 'x'", "1 a 3   0"),
+            ("1, 'a', 1 / 0", ""),
             ("1 2", ""),
             ("{1", ""),
             ("os.exit()", ""),
@@ -38,6 +41,13 @@ public sealed class TaskTests
             Assert.Equal((cell, read), (cell, string.Concat(targets.Select(static target =>
                 $"{target.type} {target.id} {target.para} {target.extraPara} {target.extraPara2} {target.description}"))));
         }
+    });
+
+    [Fact]
+    public void MissingTableOfQuests_LeavesTheGameWithoutQuests() => FreshClient.Run(static () =>
+    {
+        Folders.Packaged = Folders.Persistent;
+        Assert.Empty(new TaskManager().TotalDict);
     });
 
     [Fact]

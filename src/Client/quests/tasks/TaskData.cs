@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Engine.Scripting;
 using PallixResource;
@@ -10,12 +9,20 @@ sealed class TaskData : IDisposable
 {
     readonly LuaCells cells = new();
 
+    /// <summary>Reads all quests. Without the table, there are none.</summary>
     public static Dictionary<int, TaskItem> LoadTaskDataFromExcel()
     {
         using var data = new TaskData();
         var tasks = new Dictionary<int, TaskItem>();
-        foreach (var row in DBManager.Getinstance().GetResTaskList().dictTable.Values.Cast<ResTask>())
-            tasks.TryAdd(row.ID, data.Read(row));
+        try
+        {
+            foreach (var row in DBManager.Getinstance().GetResTaskList().Rows)
+                tasks.TryAdd(row.ID, data.Read(row));
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error("There are no quests", e);
+        }
         return tasks;
     }
 
@@ -68,9 +75,9 @@ sealed class TaskData : IDisposable
                 continue;
             try
             {
-                addEntry(i + 1, new Entry(cells.Read<Dictionary<int, object?>>(entries[i])));
+                addEntry(i + 1, new Entry(cells.Read<LuaTable>(entries[i])));
             }
-            catch (Exception e) when (e is LuaException or FormatException)
+            catch (Exception e) when (e is LuaException or ArgumentException or FormatException)
             {
                 Log.Error($"任务配置有问题，id:{row.ID}table: {field}", e); // "This quest is invalid"
             }
@@ -87,28 +94,16 @@ sealed class TaskData : IDisposable
         return [.. Enumerable.Range(1, list.Count).Select(list.Text)];
     }
 
-    /// <summary>Values by their positions, from 1. What is missing or of another type is 0 or null.</summary>
-    sealed class Entry(Dictionary<int, object?> values)
+    /// <summary>Values by their positions, from 1. What is missing or of another type is 0 or null. Named values are ignored.</summary>
+    sealed class Entry(LuaTable values)
     {
         /// <summary>The last position with a value. The length of a Lua table with gaps can be smaller.</summary>
-        public int Count => values.Keys.DefaultIfEmpty().Max();
+        public int Count => (int)values.Pairs().Select(static pair => pair.Key).OfType<long>().DefaultIfEmpty().Max();
 
-        public int Integer(int index) => At(index) switch
-        {
-            long number => (int)number,
-            double number => (int)number,
-            _ => 0,
-        };
+        public int Integer(int index) => values.TryGet(index, out int number) ? number : 0;
 
-        public string? Text(int index) => At(index) switch
-        {
-            string text => text,
-            long or double => Convert.ToString(At(index), CultureInfo.InvariantCulture),
-            _ => null,
-        };
+        public string? Text(int index) => values.TryGet(index, out string? text) ? text : null;
 
-        public Entry? List(int index) => At(index) is LuaTable list ? new Entry(LuaEnv.FromScript<Dictionary<int, object?>>(list)!) : null;
-
-        object? At(int index) => values.GetValueOrDefault(index);
+        public Entry? List(int index) => values.TryGet(index, out LuaTable? list) ? new Entry(list!) : null;
     }
 }
