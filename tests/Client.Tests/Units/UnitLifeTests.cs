@@ -104,6 +104,30 @@ public sealed class UnitLifeTests
         Assert.Equal("idle_loop", beast.Skin.WexaAnimRender.AnimName);
     });
 
+    /// <summary>
+    /// The clients of other players report at least every two seconds that they still run. Without reports, they have lost the connection.
+    /// </summary>
+    [Theory]
+    [InlineData(7002, 0, 2.5f)]
+    [InlineData(7002, 2, 4)] // The server controls the player.
+    [InlineData(0, 0, 4)] // Nobody plays this character.
+    public void RunningFigure_StopsWithoutReportsFromItsPlayer(int player, int serverLock, float distance)
+    {
+        AppContext.SetData("case", (player, serverLock, distance));
+        FreshClient.Run(static () =>
+        {
+            var (player, serverLock, distance) = ((int, int, float))AppContext.GetData("case")!;
+            UnitStage.Start();
+            var figure = UnitStage.Create(new Common_Creature
+                { UserId = player, UserObjId = Beast, Prefab = "halvek", Prop = new() { ObjId = Beast } });
+            figure.Data!.Prop[ValueType.PropLock] = serverLock;
+            UnitStage.Receive(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Beast, Speed = 100 });
+            for (int i = 0; i < 8; i++)
+                Headless.Frame(0.5);
+            Assert.Equal(distance, figure.Skin!.Position.X, 3);
+        });
+    }
+
     /// <summary>The server may have sent an idle animation before the unit started to walk.</summary>
     [Fact]
     public void UnitThatWalksWhileLoading_AppearsWalking() => FreshClient.Run(static () =>

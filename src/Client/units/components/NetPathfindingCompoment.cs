@@ -26,6 +26,12 @@ public class NetPathfindingCompoment : BaseComponent
 
     bool IsPlayerOnFoot => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
+    /// <summary>
+    /// Whether another player's client reports this movement at regular intervals. Units that the server itself moves walk until it stops
+    /// them.
+    /// </summary>
+    bool IsReported => IsPlayerOnFoot && UnitBase!.Data is { UserId: not 0 } data && data.Prop[ValueType.PropLock] == 0;
+
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
     /// <param name="point">The unit's position on the server. For the movement types SKILL and PARABOLA, the end of the movement.</param>
     /// <param name="direction">In degrees.</param>
@@ -115,12 +121,12 @@ public class NetPathfindingCompoment : BaseComponent
         if (!pack.InitialFlag)
             return;
         long now = Clock.SteadyUtcNow.Ticks;
-        if (IsPlayerOnFoot && now - pack.CurrentPackTime > maxTicksBetweenReports)
+        if (IsReported && now - pack.CurrentPackTime > maxTicksBetweenReports)
         {
             StopMoving();
             return;
         }
-        if (IsPlayerOnFoot && now < pack.StopTime && IsBlocked(pack.StopPoint + pack.StepAt(now)))
+        if (IsReported && now < pack.StopTime && IsBlocked(pack.StopPoint + pack.StepAt(now)))
             pack.StopTime = now;
         var position = pack.PositionAt(now, out bool complete);
         if (IsPlayerOnFoot && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
