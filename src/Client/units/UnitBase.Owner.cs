@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Units can carry other units, as a head carries a hat and a mount its rider.</summary>
 public partial class UnitBase
 {
-    /// <summary>Whether carried units are visible at all.</summary>
+    /// <summary>For scripts: whether any carried units are visible. See also <see cref="SetChildVisable"/>.</summary>
     public static bool ChildVisable { get; set; } = true;
 
     /// <summary>The unit that carries this one. Null if there is none, or if it hasn't appeared yet.</summary>
@@ -15,6 +15,8 @@ public partial class UnitBase
 
     /// <summary>The units that this one carries.</summary>
     public List<UnitBase> SubUnit { get; } = [];
+
+    internal bool ShowsCarried { get; private set; } = true;
 
     /// <summary>Sets the unit that carries this one. If this one would end up carrying itself, it is detached instead.</summary>
     public void ApplyOwner(UnitBase owner)
@@ -61,8 +63,8 @@ public partial class UnitBase
         Skin?.RemoveAttachSymbols();
     }
 
-    /// <summary>For scripts: the same as <see cref="ChildVisable"/>.</summary>
-    public void SetChildVisable(bool show) => ChildVisable = show;
+    /// <summary>Shows or hides the units that this one carries.</summary>
+    public void SetChildVisable(bool show) => ShowsCarried = show;
 
     /// <summary>Adds a carried unit, and attaches all carried units to their symbols.</summary>
     public void ApplyCurrent2Owner(UnitBase child)

@@ -70,6 +70,7 @@ public sealed class LocalAnimatorTests
             Assert.Equal((hideCount, true), (count, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
             worm.Skin!.WexaAnimRender!.Complete!(Once, "catch");
+            Assert.False(UnitStage.Units.Self.Skin!.Show);
             module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.ExecuteAction(WORM_ACTION_NAME.MOVE2TARGET);
             Assert.Equal(["lure_exit", "walk_pre", "worm_loading"], worm.AnimationStateQueue.Select(static next => next.Animname));
 
@@ -116,7 +117,7 @@ public sealed class LocalAnimatorTests
             return Rumble().State() == PlaybackState.Playing;
         });
         module.ClearAll();
-        Assert.Equal((true, false), (UnitBase.ChildVisable, UnitStage.Units.Self!.IsLocked()));
+        Assert.Equal((true, false), (UnitStage.Units.Self!.Skin!.Show, UnitStage.Units.Self.IsLocked()));
         Assert.Equal(PlaybackState.Stopping, Rumble().State());
     });
 

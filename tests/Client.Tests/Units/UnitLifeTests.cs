@@ -202,6 +202,14 @@ public sealed class UnitLifeTests
             Assert.Equal(hidden == 0, carried.Skin.SkinObj.ActiveInScene);
         }
         Assert.Same(other.Skin.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
+
+        // A unit can also hide those that it carries itself.
+        foreach (var (hiding, isVisible) in new[] { (carrier, true), (other, false) })
+        {
+            hiding.SetChildVisable(false);
+            Headless.Frame(0.03);
+            Assert.Equal(isVisible, carried.Skin.SkinObj.ActiveInScene);
+        }
         UnitStage.Units.Destroy(other);
         UnitStage.Units.Destroy(carrier);
         Headless.Frame();

@@ -126,7 +126,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             worm.FaceDirection = ActorFaceEnum.FACING_RIGHT;
             Play(worm, "move_loop");
-            UnitBase.ChildVisable = false;
+            CurrentModel!.SetChildVisable(false);
         }
         if (CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE)
             return;
@@ -134,7 +134,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
-            UnitBase.ChildVisable = true; // otherwise, the worm would carry an invisible player
+            CurrentModel!.SetChildVisable(true); // otherwise, the worm would carry an invisible player
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
@@ -147,7 +147,6 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public override void Destory()
     {
         RemoveLocalAnimCamera();
-        UnitBase.ChildVisable = true;
         Darken(dark: false, 0);
         if (Player is { } player)
         {

@@ -17,7 +17,7 @@ sealed class FigureVisibility(UnitSkinBase skin)
 
     bool WaitsForCarrier => skin.HasOwner && !skin.Parent!.HasOwner;
 
-    bool IsHiddenByCarrier => !UnitBase.ChildVisable && skin.Parent is { HasOwner: true };
+    bool IsHiddenByCarrier => skin.Parent?.Owner is { } carrier && !(carrier.ShowsCarried && UnitBase.ChildVisable);
 
     /// <summary>Called each frame, and after changes that must be visible at once.</summary>
     public void Update()
