@@ -78,6 +78,11 @@ public sealed partial class GTovrinProtocolImpl
             GameApp.Instance.UnitManager.OnServerAnimStateUpdate(message);
     }
 
+    // Nothing happens here, but scripts can replace these reactions.
+    protected override void ON_Server_Rely_Change(Server_Rely_Change message) { }
+
+    protected override void ON_Server_Change_Monster(Server_Change_Monster message) { }
+
     protected override void ON_Server_Actions_Change(Server_Actions_Change message)
     {
         if (!SquaredUnitManager.Instance.OnServerActionsChange(message))

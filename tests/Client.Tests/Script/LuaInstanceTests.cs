@@ -2,6 +2,7 @@ using System.Collections;
 using System.Reflection;
 using Engine.Scenes;
 using Hooks;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -130,6 +131,21 @@ public sealed class LuaInstanceTests
             replace('UtilFunc', 'GetInstanceID')
             return small < 1000, CS.UtilFunc.GetInstanceID() > 1000000000
             """)));
+
+    [Fact]
+    public void ReactionWithoutEffect_CanBeReplaced() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        LuaInstance.luaEnv.Run("""
+            received = ''
+            for _, name in ipairs { 'Rely_Change', 'Change_Monster' } do
+              replace('GTovrinProtocolImpl', 'ON_Server_' .. name, function() received = received .. name .. ' ' end)
+            end
+            """);
+        UnitStage.Receive(ServerMessageID.ServerRelyChange, new Server_Rely_Change());
+        UnitStage.Receive(ServerMessageID.ServerChangeMonster, new Server_Change_Monster());
+        Assert.Equal("Rely_Change Change_Monster ", LuaInstance.luaEnv.Globals.Get<string>("received"));
+    });
 
     [Fact]
     public void EventsFromScripts_HaveConvertedData() => FreshClient.Run(static () =>
