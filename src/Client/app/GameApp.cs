@@ -221,7 +221,7 @@ public sealed partial class GameApp : IGame
         }
         catch (Exception e)
         {
-            GLogManager.Instance.LogError("OnLateUpdate Exception:\n" + e);
+            Log.Error("OnLateUpdate Exception:\n" + e);
         }
     }
 

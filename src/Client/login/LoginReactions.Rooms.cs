@@ -97,7 +97,7 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientInstanceTeamOper);
         if (psNet.ErrorCode != 0 || psNet.Player?.Comm == null)
         {
-            GLogManager.Instance.LogError("场景跳转出错"); // "The room can't be entered"
+            Log.Error("场景跳转出错"); // "The room can't be entered"
             return;
         }
         if (bFromNet && bInEnterRoom)

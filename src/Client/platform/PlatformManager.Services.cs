@@ -55,7 +55,7 @@ public sealed partial class PlatformManager
         eventParams ??= [];
         if (eventParams.Count % 2 != 0)
         {
-            GLogManager.Instance.LogError("KELB事件上报的参数必须是键值对，双数"); // "An event needs pairs of names and values"
+            Log.Error("KELB事件上报的参数必须是键值对，双数"); // "An event needs pairs of names and values"
             return;
         }
         ReportEvent(eventName, eventParams.Chunk(2).ToDictionary(pair => pair[0], pair => pair[1]), channel);

@@ -61,9 +61,10 @@ public sealed class GameAppTests
         timers.AddTimer(owner, () => throw new InvalidOperationException("expected by the test"), 0);
         timers.AddTimer(owner, () => Recorder.Calls.Add("timer"), 0);
         GameApp.Instance.CdManager.SetCd(1, 0.01f, type: 1);
+        units.UnitLst.Add(null!); // This fails at the end of the frame.
         Assert.Equal("handler timer windows.Update", Frame());
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(1, type: 1));
-        Assert.Equal(4, Headless.Errors.Length);
+        Assert.Equal(5, Headless.Errors.Length);
         Assert.Equal("handler windows.Update", Frame());
     });
 
