@@ -74,7 +74,10 @@ public partial class PlayerSelf
     void UseDraggedItem(int itemId, Vector3 position)
     {
         var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
-        var target = GameApp.Instance.UnitManager.GetSeen(position, static unit => unit.Data!.actions.Count > 0);
+        var units = GameApp.Instance.UnitManager;
+
+        // A unit that offers actions can be behind what it carries, which offers none.
+        var target = units.GetSeen(position, static unit => unit.Data!.actions.Count > 0) ?? units.GetSeen(position);
         var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)

@@ -766,25 +766,40 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ItemDraggedIntoTheWorld_IsDroppedThere() => FreshClient.Run(static () =>
+    public void ItemDraggedIntoTheWorld_IsDroppedOnFreeGround() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var stage = new ActionStage();
         const int Twigs = 55;
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
         bag.Info.Add(new Common_Item { ItemObjid = Twigs, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
         stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
         var position = Self.Skin!.Position + new Vector3(-2, 0, -2);
-        var screenPosition = WorldMapManager.WorldToScreenPos(position);
 
         // The player has just done something else, and still holds a movement key.
         Self.SetTimeOutOperationLock(PlayerSelf.TIMEOUT_OPEARATION_LOCK_INTERVAL);
         Move(Vector3.UnitX);
-        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
-            new ClientLua_DragItemReqInfoMsg { itemObjectId = Twigs, targetScreenPos = screenPosition });
-        Advance(1.5f);
+        Drag(position);
         var request = Assert.Single(stage.TakeRequests());
         Assert.Equal((Twigs, Com_Actions.Drop, 0), (request.CondItemObjId, request.ActionType, request.TargetObjId));
         Assert.Equal((position * 100).Length(), new Vector2(request.Pos.X, request.Pos.Z).Length(), 3f);
+
+        stage.AddEntity(First, "mossback", position, Com_Actions.Pick);
+        var entity = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        UnitStage.Show(entity);
+        entity.Data!.actions.Clear();
+        bool? isSuccess = null;
+        GameEvents.LevelMsg_RoleEndPathfinding.Add(walk => isSuccess = walk.isSuccess);
+        Drag(entity.Skin!.HalfHeadUpPosition);
+        Assert.False(isSuccess);
+        Assert.Empty(stage.TakeRequests());
+
+        static void Drag(Vector3 position)
+        {
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
+                { itemObjectId = Twigs, targetScreenPos = WorldMapManager.WorldToScreenPos(position) });
+            Advance(1.5f);
+        }
     });
 
     [Fact]
