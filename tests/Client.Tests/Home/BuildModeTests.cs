@@ -484,6 +484,7 @@ public sealed class BuildModeTests
             covered += ((c.X - a.X) * (b.Z - a.Z) - (b.X - a.X) * (c.Z - a.Z)) / 2;
         }
         Assert.Equal(area, covered, 0.001f);
+        Assert.Equal(Math.Min(lineWidth, halfHeight), frame.LineWidth);
 
         Vector3 Corner(int index) => mesh.Vertices[mesh.Indices[index]].Position;
     }

@@ -14,13 +14,13 @@ public sealed class RectangleEffectRenderer : Component
     Vector2 halfSize = Vector2.One;
     Color color = Color.White;
 
-    /// <summary>The line is drawn inside the rectangle.</summary>
+    /// <summary>The line is drawn inside the rectangle, and at most fills it.</summary>
     public float LineWidth
     {
         get;
         set
         {
-            field = value;
+            field = Math.Clamp(value, 0, Math.Min(halfSize.X, halfSize.Y));
             GetMesh();
         }
     } = 1;
@@ -47,7 +47,7 @@ public sealed class RectangleEffectRenderer : Component
             field = value;
             GetMesh();
         }
-    }
+    } = 0.2f;
 
     public Color _TintColor
     {
@@ -77,8 +77,8 @@ public sealed class RectangleEffectRenderer : Component
             float repetitions = MathF.Round(length / 2 / width);
             float cut = repetitions * width / length;
             mesh.AddQuad(
-                Corner(from * halfSize, 0, 1), Corner(to * halfSize, repetitions, 1),
-                Corner(to * inner, repetitions - cut, 0), Corner(from * inner, cut, 0));
+                Corner(from * halfSize, 0, 0), Corner(to * halfSize, repetitions, 0),
+                Corner(to * inner, repetitions - cut, 1), Corner(from * inner, cut, 1));
         }
         mesh.Changed();
         return mesh;
