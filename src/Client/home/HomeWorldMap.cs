@@ -20,6 +20,9 @@ public partial class HomeWorldMap : SandBoxWorldMap
     /// <summary>One marker for this many locked tiles.</summary>
     const int TilesPerMarker = 4;
 
+    /// <summary>For how many seconds the marker of an unlocked tile stays, until the effect covers it.</summary>
+    const float MarkerDelay = 0.1f;
+
     BVH? bvh;
     int homeLevel;
 
@@ -108,7 +111,8 @@ public partial class HomeWorldMap : SandBoxWorldMap
             UnlockTileEffect.Active = true;
         }
         SoundManager.Instance.PlaySfx("/new_QZ/UI/ui_land_unlock");
-        tile.LightObj?.Destroy();
+        if (tile.LightObj is { } marker)
+            GCore.Instance!.Timer.CallLater(marker.Destroy, MarkerDelay);
         tile.LightObj = null;
         tile.LockPrefabType = TileLockType.Unlock;
         foreach (var next in tile.RoundTiles)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Scenes;
 using Tovrin;
 
 namespace Game.Tests;
@@ -30,6 +31,15 @@ public sealed class HomeAreaTests
         Assert.Equal(new Vector3(16, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         Assert.True(map.CheckIsUnlock(new Vector3(16.5f, 0, 8)) && map.CheckIsCanlock(423));
         Assert.Equal(3, map.CountOfUnlockedTiles);
+
+        // The marker of locked land stays until the effect covers it.
+        var marker = World.Find("423")!;
+        map.UnlockTile(423);
+        foreach (bool stays in new[] { true, false })
+        {
+            Headless.Frame(0.06);
+            Assert.Equal(stays, marker.Alive);
+        }
     });
 
     /// <summary>This must also work after the server has sent the list of unlocked tiles again.</summary>
