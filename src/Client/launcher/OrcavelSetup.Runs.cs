@@ -115,6 +115,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>Ends when the update has succeeded, there is nothing new, or the player has declined.</summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
+        // Testers take some frames to choose the prerelease service. A fast release service would respond before that.
+        while (IsTesterGesture && !PlatformManager.Instance.isPreRelease)
+            yield return null;
         currentAction = action;
         gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
         var info = new UpdateInitInfo

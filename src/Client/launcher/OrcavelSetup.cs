@@ -16,7 +16,7 @@ public sealed partial class OrcavelSetup : Component
     public const string RepairFile = "repair";
 
     /// <summary>
-    /// Testers get the prerelease version by touching the screen with this many fingers for this many frames in total.
+    /// Testers get the prerelease version by touching the screen with this many fingers, or holding F5, for this many frames in total.
     /// </summary>
     const int TesterFingers = 5;
     const int TesterFrames = 25;
@@ -26,6 +26,8 @@ public sealed partial class OrcavelSetup : Component
     int fiveTouchCount;
 
     OrcavelLanguageManager Texts => gameView.Texts;
+
+    static bool IsTesterGesture => Touches.Now.Length == TesterFingers || Keys.IsHeld(Key.F5);
 
     /// <summary>Requests the versions early, so that the response arrives while the launcher is loading.</summary>
     protected override void OnWake() => LocalVersionManager.RequestVersionsEarly(UpdateServices.Current);
@@ -138,7 +140,7 @@ public sealed partial class OrcavelSetup : Component
 
     void CheckTesterGesture()
     {
-        if (Touches.Now.Length == TesterFingers || Keys.IsHeld(Key.F5))
+        if (IsTesterGesture)
             fiveTouchCount++;
         if (fiveTouchCount < TesterFrames || PlatformManager.Instance.isPreRelease)
             return;

@@ -73,9 +73,12 @@ sealed class LauncherFixture : IDisposable
     public void Until(Func<bool> condition) => Headless.StepUntil(condition);
 
     /// <summary>Presses Enter, because the first button has the focus.</summary>
-    public void Confirm()
+    public void Confirm() => Press(Key.Enter);
+
+    /// <summary>Presses a key and holds it down.</summary>
+    public void Press(Key key)
     {
-        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.Enter));
+        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)key));
         GameLoop.Step();
     }
 

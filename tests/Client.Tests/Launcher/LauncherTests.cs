@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text.Json;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 using Servers;
 
@@ -66,6 +67,25 @@ public sealed class LauncherTests
         launcher.Until(() => LauncherFixture.InGame);
         Assert.Equal("1.11.6.0", LauncherFixture.Version);
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, ChangedFile)));
+    });
+
+    /// <summary>Testers have to hold F5 for some frames. Meanwhile, a fast service could already respond.</summary>
+    [Fact]
+    public void Tester_GetsThePrereleaseVersion() => FreshClient.Run(static () =>
+    {
+        using var prerelease = Publish();
+        using var release = new UpdateService(Packaged);
+        release.Start();
+        UpdateServices.PreRelease = LauncherFixture.HostOf(prerelease);
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(release));
+        launcher.Press(Key.F5);
+        launcher.Start();
+        launcher.Until(() =>
+        {
+            Thread.Sleep(10); // Frames take longer in the real game.
+            return LauncherFixture.InGame || LauncherFixture.Message != null;
+        });
+        Assert.Equal("new 0.0.5.9, 0.29 MB", LauncherFixture.Message);
     });
 
     /// <summary>Without the list, the downloaded files aren't used.</summary>

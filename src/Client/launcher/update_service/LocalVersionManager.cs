@@ -22,7 +22,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     const int MaxAttempts = 4;
     const int NotFound = 404;
 
-    static Task<byte[]>? earlyResponse;
+    /// <summary>The responses to <see cref="RequestVersionsEarly"/>, by address.</summary>
+    static readonly ConcurrentDictionary<string, Task<byte[]>> earlyResponses = new();
 
     readonly ConcurrentQueue<Action> reports = new();
     readonly CancellationTokenSource cancellation = new();
@@ -35,8 +36,10 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     /// <summary>Requests the newest versions before the first run, which then uses the response.</summary>
     public static void RequestVersionsEarly(string host)
     {
-        if (host.Length > 0)
-            earlyResponse = Task.Run(() => new Downloader().Read(UpdateServices.UrlOf(host) + Versions.Url, CancellationToken.None));
+        if (host.Length == 0)
+            return;
+        string address = UpdateServices.UrlOf(host) + Versions.Url;
+        earlyResponses[address] = Task.Run(() => new Downloader().Read(address, CancellationToken.None));
     }
 
     public void MgrCheckAppUpdate()
@@ -247,8 +250,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     {
         progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, Total: 1, Now: 0);
         string[] addresses = VersionAddresses(settings["basic_version"]!);
-        var response = addresses is [var only] && only == service + Versions.Url ? Interlocked.Exchange(ref earlyResponse, null) : null;
-        response ??= ReadFirstAvailable(addresses);
+        var response = addresses is [var only] && earlyResponses.TryRemove(only, out var early) ? early : ReadFirstAvailable(addresses);
         var versions = Read<Versions>(await response.WaitAsync(cancellation.Token));
         if (versions.Channel != null && (int?)settings["basic_version"]!["m_u32GetChannelConfig"] is > 0)
             reports.Enqueue(() => callback.OnActionMsg(versions.Channel.ToJsonString()));
