@@ -11,8 +11,12 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     /// <summary>Where the progress bar stops. The rest of it is for starting the game.</summary>
     const float MaxProgress = 0.95f;
 
+    /// <summary>How much of the progress bar fills per second while the service is asked for the newest version.</summary>
+    const float ProgressPerSecond = 0.25f;
+
     OrcavelMgrImp? mgr;
     UpdateAction currentAction;
+    bool isCheckingVersion;
 
     /// <summary>Whether the player can't play without installing the new program.</summary>
     bool isForced;
@@ -74,7 +78,8 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     void OrcavelCallBackInterface.OnUpdateProgressInfo(
         VERSIONSTAGE curVersionStage, string msg, ulong nowSize, ulong totalSize, bool isDownloading)
     {
-        if (totalSize != 0)
+        isCheckingVersion = curVersionStage == VERSIONSTAGE.VS_Orcavel_Version;
+        if (totalSize != 0 && !isCheckingVersion)
             gameView.setProgress(Math.Min((float)nowSize / totalSize, MaxProgress));
         if (!isDownloading)
             gameView.loadingText.Text = Translate(curVersionStage, msg);
@@ -132,6 +137,8 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         while (mgr != null)
         {
             mgr.DriveUpdateService();
+            if (isCheckingVersion)
+                gameView.setProgress(Math.Min(gameView.progress.Value + ProgressPerSecond * Clock.UnscaledFrameTime, MaxProgress));
             do
                 yield return null;
             while (gameView.Popup.Open);

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 using Engine.Display;
+using Engine.Kit;
 using Engine.Scenes;
 using Servers;
 
@@ -86,6 +87,25 @@ public sealed class LauncherTests
             return LauncherFixture.InGame || LauncherFixture.Message != null;
         });
         Assert.Equal("new 0.0.5.9, 0.29 MB", LauncherFixture.Message);
+    });
+
+    [Fact]
+    public void ProgressBar_FillsWhileTheServiceIsSilent() => FreshClient.Run(static () =>
+    {
+        using var service = Publish();
+        service.Faults = new Faults { Silent = true };
+        Headless.Prepare();
+        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
+        var bar = World.Find("progress")!.Get<ProgressBar>()!;
+        launcher.Until(() =>
+        {
+            Headless.Step(0.1);
+            return bar.Value > 0;
+        });
+        float before = bar.Value;
+        for (int i = 0; i < 10; i++)
+            Headless.Step(0.1);
+        Assert.Equal(before + 0.25f, bar.Value, 0.01f);
     });
 
     /// <summary>Without the list, the downloaded files aren't used.</summary>
