@@ -45,9 +45,14 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         player.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { state.Done } });
         player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe(state.Open.Keys, state));
 
-        // Another character of the account may have spent coins, and structures may have been built before the quest.
+        // Another character of the account may have spent coins, and structures may have been built before the quest. An update of the game
+        // may have lowered a goal.
         foreach (var quest in ActiveQuests(player).ToArray())
+        {
             UpdateOwned(player, quest);
+            if (quest.To == null)
+                Finish(player, quest);
+        }
         AcceptNext(player, state);
     }
 

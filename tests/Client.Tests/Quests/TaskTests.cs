@@ -254,6 +254,16 @@ public sealed class TaskTests
         Assert.Equal(1, begun);
     });
 
+    /// <summary>An update of the game has lowered the goal below what the player has done.</summary>
+    [Fact]
+    public void QuestWithALoweredGoal_Ends() => FreshClient.Run(static () =>
+    {
+        const int MakePlanks = 2009;
+        using var client = new ClientInRoom();
+        Reconnect(client, """{ "done": [2000, 2001, 2002, 2003, 2005, 2006], "open": { "2009": { "plank": 99 } } }""");
+        Headless.Until(static () => Tasks.IsTaskCompleted(MakePlanks));
+    });
+
     [Fact]
     public void NextPartOfAStory_IsFollowedIfThePlayerHasFollowedTheStory() => FreshClient.Run(static () => FinishStones(2006, 2009));
 
