@@ -16,8 +16,8 @@ sealed class ResourceNode(ResourceRecord record) : StaticEntity(new Vector2(reco
 
     public ResourceRecord Record => record;
 
-    /// <summary>Everybody who has worked on the resource gets what it gives.</summary>
-    public HashSet<Player> Workers { get; } = [];
+    /// <summary>The characters that have worked on the resource. All of them get what it gives.</summary>
+    public HashSet<ulong> Workers { get; } = [];
 
     public override IReadOnlyList<Com_Actions> Actions => isFalling || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
 

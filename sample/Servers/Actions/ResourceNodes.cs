@@ -59,7 +59,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             usedNodes.Add(record);
         if (record.Strokes == 0)
             node.Workers.Clear(); // The node may have recovered.
-        node.Workers.Add(player);
+        node.Workers.Add(player.RoleId);
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
         record.Returns = room.Now + kind.Returns; // record.Returns is a time, kind.Returns a number of seconds.
         if (kind.Action != Com_Actions.Pick)
@@ -90,7 +90,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         {
             room.Remove(node);
         }
-        foreach (var worker in node.Workers.Where(room.Players.Contains))
+        foreach (var worker in room.Players.Where(player => node.Workers.Contains(player.RoleId)))
             inventory.GiveOrDrop(worker, kind.Gives);
         room.Save();
         return true;

@@ -50,6 +50,7 @@ public sealed class GatheringTests
         Assert.NotEqual(0u, valley.EntityAt("berrybush-picked", -2, 9));
     });
 
+    /// <summary>Bob has lost his connection for a moment since his stroke.</summary>
     [Fact]
     public void FriendsWhoFellATreeTogether_BothGetLogs() => FreshClient.Run(static () =>
     {
@@ -60,10 +61,13 @@ public sealed class GatheringTests
         valley.Player.Enter();
         PassTimeUntil(() => valley.EntityAt("fir", 3, 14) != 0);
         var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!, messages);
-        bob.Send(ClientMessageID.ClientPlayActionReq,
-            new Client_Play_Action_Req { ActionType = Com_Actions.Chop, TargetObjId = (int)valley.EntityAt("fir", 3, 14) });
-        PassTimeUntil(() => messages.Has(ServerMessageID.ServerUpdateBagList)); // The first stroke has worn his axe.
+        using (var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!, messages))
+        {
+            bob.Send(ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.Chop, TargetObjId = (int)valley.EntityAt("fir", 3, 14) });
+            PassTimeUntil(() => messages.Has(ServerMessageID.ServerUpdateBagList)); // The first stroke has worn his axe.
+        }
+        using var again = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 3, 14)));
         PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
         PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("log") == 3
