@@ -292,18 +292,9 @@ public sealed class VisitTests
     [Fact]
     public void Guests_CanEnterTheHouse() => FreshClient.Run(static () =>
     {
-        using var world = StartWithFriends();
+        using var world = StartWithFriends(home: """{ "structures": [{ "kind": "cabin", "x": 100, "z": 100 }] }""");
         var realm = world.Realm;
-        const uint cabin = 2;
-        using var ann = new PlayerAtHome(realm, """
-            {
-                "bag": [
-                    { "kind": "log", "place": 1, "count": 16 }, { "kind": "plank", "place": 2, "count": 8 },
-                    { "kind": "rope", "place": 3, "count": 2 }
-                ]
-            }
-            """);
-        Assert.Equal([0], ann.Build((cabin, 100, 100)));
+        using var ann = new PlayerAtHome(realm, realm.Players.Find(AnnId)!);
         ulong home = realm.Players.RolesOf("Ann")[0].Card.RoleId;
         using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => bob.Entities.Values.Any(static creature => creature.Prefab == "cabin"));
@@ -365,8 +356,9 @@ public sealed class VisitTests
 
     /// <summary>Starts a realm in which Bob and Ann are friends.</summary>
     /// <param name="more">Additional JSON for Bob's record.</param>
-    static TestRealm StartWithFriends(string more = "") => new(
+    /// <param name="home">The record of Ann's home.</param>
+    static TestRealm StartWithFriends(string more = "", string home = "{}") => new(
         ($"roles/{BobId}", $$"""{ "account": "Bob", "card": { "roleId": "{{BobId}}", "name": "Bob" }, "room": "meadow"{{more}} }"""),
         ($"roles/{AnnId}", $$"""{ "account": "Ann", "card": { "roleId": "{{AnnId}}", "name": "Ann" }, "room": "meadow" }"""),
-        ($"friends/{BobId}", $$"""{ "friends": [{{AnnId}}] }"""));
+        ($"friends/{BobId}", $$"""{ "friends": [{{AnnId}}] }"""), ($"rooms/home%20{AnnId}", home));
 }
