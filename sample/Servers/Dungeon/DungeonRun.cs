@@ -86,8 +86,6 @@ sealed partial class DungeonRun(
 
     bool IsInCamp => currentRoom == DungeonRoom.Camp;
 
-    Player[] Alive => [.. Room.Players.Where(static player => !player.IsGhost)];
-
     bool IsFrozen => !IsInCamp && Dungeons.Find(record.Dungeon).IsFrozen;
 
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).BossOn(record.Floor)];
@@ -238,11 +236,11 @@ sealed partial class DungeonRun(
     {
         foreach (var (player, next) in departures.ToArray())
         {
-            if (!Alive.Contains(player) || !IsAt(player, next.Exit, next.Reach))
+            if (player.IsGhost || !Room.Players.Contains(player) || !IsAt(player, next.Exit, next.Reach))
             {
                 departures.Remove(player);
             }
-            else if (Room.Now >= next.Until || Alive.All(other => IsAt(other, next.Exit, next.Reach)))
+            else if (Room.Now >= next.Until || Room.Players.All(other => IsAt(other, next.Exit, next.Reach)))
             {
                 next.MoveOn();
                 return;
@@ -257,8 +255,8 @@ sealed partial class DungeonRun(
         if (seconds == shownSeconds)
             return;
         shownSeconds = seconds;
-        if (seconds > 1)
-            Array.ForEach(Alive, player => player.ShowMessage(TeamMovesOn, $"{seconds}"));
+        foreach (var player in seconds > 1 ? Room.Players : [])
+            player.ShowMessage(TeamMovesOn, $"{seconds}");
     }
 
     /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>

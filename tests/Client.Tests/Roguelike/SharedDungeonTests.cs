@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine;
 using Servers;
@@ -91,13 +92,19 @@ public sealed class SharedDungeonTests
 
     /// <summary>Bob is still busy in the middle of the room.</summary>
     [Fact]
-    public void PlayerAtADoor_WaitsForTheOthers() => FreshClient.Run(static () =>
+    public void PlayerAtADoor_WaitsForTheOthers() => FreshClient.Run(static () => WaitForBob(isDead: false));
+
+    [Fact]
+    public void PlayerAtADoor_WaitsForTheDead() => FreshClient.Run(static () => WaitForBob(isDead: true));
+
+    static void WaitForBob(bool isDead)
     {
         const int TimeToGather = 10;
         using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
         var bobRecord = world.Realm.Players.Find(7002)!;
         (bobRecord.X, bobRecord.Z) = (bobRecord.X / 2, bobRecord.Z / 2);
+        bobRecord.Parts["body"] = JsonSerializer.SerializeToElement(new { ghost = isDead });
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         using var bob = RemotePlayer.Enter(world.Realm, bobRecord, bobMessages);
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
@@ -111,7 +118,7 @@ public sealed class SharedDungeonTests
             ["10", "9", "8", "7", "6", "5", "4", "3", "2"],
             bobMessages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Where(static message => message.ToastId == TeamMovesOn)
                 .Select(static message => message.Para[0].Value));
-    });
+    }
 
     /// <summary>Bob has been at another door in the meantime.</summary>
     [Fact]
