@@ -29,6 +29,7 @@ sealed partial class DungeonRun
         Room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) =>
         {
             SendResult(player);
+            finished.Add(player.RoleId);
             Room.Leave(player); // The result covers the player's screen, so nothing must happen to them any more.
         });
         Room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>

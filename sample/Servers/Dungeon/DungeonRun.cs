@@ -53,6 +53,9 @@ sealed partial class DungeonRun(
     /// <summary>Characters that have hit an enemy in this room. They share the loot.</summary>
     readonly HashSet<ulong> fighters = [];
 
+    /// <summary>Characters that have finished the run. Some of them are still looking at their results.</summary>
+    readonly HashSet<ulong> finished = [];
+
     /// <summary>The players who are waiting at an exit for the rest of the team.</summary>
     readonly Dictionary<Player, Departure> departures = [];
 
@@ -91,21 +94,26 @@ sealed partial class DungeonRun(
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).BossOn(record.Floor)];
 
     /// <summary>
-    /// Starts a new run if the owner has chosen another dungeon or difficulty, or has finished the last run. While others are still playing,
-    /// the run goes on until the owner arrives with another choice, which the team has agreed to.
+    /// Starts a new run if the owner has chosen another dungeon or difficulty, or has finished the last run. While guests are still playing,
+    /// the run goes on, unless they are in the owner's team, which has agreed to the choice.
     /// </summary>
     public override void SetUp()
     {
-        bool isEmpty = Room.Players.Count == 0;
-        bool isOwnerArriving = Room.ConnectedPlayers.Except(Room.Players).Any(player => player.RoleId == Room.Owner);
-        if ((!isEmpty && !isOwnerArriving) || Room.Realm.Players.Find(Room.Owner) is not { } owner)
+        if (Room.Realm.Players.Find(Room.Owner) is not { } owner || Room.Players.Any(player => player.Role == owner))
             return;
         var chosen = Dungeons.ChosenBy(owner);
-        if (chosen == (record.Dungeon, record.Level) && !(record.IsOver && isEmpty))
+        var guests = Room.Realm.GameTokens.Holders.Where(role => role != Room.Owner && IsPlaying(role));
+        bool startsOver = chosen == (record.Dungeon, record.Level) ? record.IsOver && !guests.Any()
+            : guests.All(role => Room.Realm.Teams.Leads(Room.Owner, role));
+        if (!startsOver)
             return;
         (record.Dungeon, record.Level) = chosen;
         StartOver();
     }
+
+    /// <summary>Includes players who are loading the next room or reconnecting. Those without a position have only just arrived.</summary>
+    bool IsPlaying(ulong role) => !finished.Contains(role)
+        && Room.Realm.Players.Find(role) is { } character && character.Room == Room.Id && character is not { X: 0, Z: 0 };
 
     public override IEnumerable<string> Preload() => DungeonRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 
@@ -121,6 +129,7 @@ sealed partial class DungeonRun(
     public override void Enter(Player player)
     {
         ulong role = player.RoleId;
+        finished.Remove(role);
         record.IsOver &= role != Room.Owner; // The owner has returned to friends who are still playing.
         if (record.Won.TryAdd(role, []) && role != Room.Owner)
         {

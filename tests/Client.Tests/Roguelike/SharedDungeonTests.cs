@@ -183,6 +183,26 @@ public sealed class SharedDungeonTests
         Assert.False(bobMessages.Has(ServerMessageID.ServerEnterRoomRsp));
     });
 
+    /// <summary>Ann has finished the run, and chooses another difficulty for the next one. Bob isn't in her team, so nobody has asked him.</summary>
+    [Fact]
+    public void FriendWhoReconnects_ContinuesTheRun() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var (bobRecord, messages) = (world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        using (RemotePlayer.Enter(world.Realm, bobRecord))
+            ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 1);
+        ann.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req
+        {
+            Roomtype = WorldType.WorldRoguelikeServer, Personworldinfo = new PersonWorldInfo { Charpter = 1, Mode = 2 },
+        });
+        messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord, messages = new ReceivedMessages());
+        bob.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+        Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+    });
+
     /// <summary>Otherwise, Ann's action buttons would go on waiting for the end of the action.</summary>
     [Fact]
     public void GuestWhoGoesToTheNextRoom_EndsTheOwnersAction() => FreshClient.Run(static () =>
