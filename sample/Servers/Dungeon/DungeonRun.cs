@@ -390,7 +390,7 @@ sealed partial class DungeonRun(
     int Scale(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
-    IEnumerable<ulong> RewardReceivers => Room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters);
+    IEnumerable<ulong> RewardReceivers => Room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters).Except(finished);
 
     /// <summary>Places a chest with a share for each player. Higher difficulties give more.</summary>
     /// <returns>The items in a share.</returns>
