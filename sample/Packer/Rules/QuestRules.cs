@@ -15,16 +15,21 @@ sealed class QuestRules(RuleFolder rules)
     const int FirstTitle = 30002000;
     const int FirstDescription = 30003000;
 
-    /// <summary>What clients can show at the beginning or end of a quest, with the numbers for it in the tables.</summary>
-    static readonly Dictionary<string, int> scenes = new()
-    {
-        ["story"] = 101, ["combo"] = 105, ["chapter"] = 110, ["acceptTips"] = 111, ["completeTips"] = 112, ["video"] = 113,
-    };
-
     readonly ItemRules items = new(rules);
     readonly Dictionary<string, Quest> quests = rules.Read<Dictionary<string, Quest>>("quests");
     readonly Dictionary<string, Goal> goals = rules.Read<Dictionary<string, Goal>>("goals");
     readonly Dictionary<string, Place> places = rules.Read<Dictionary<string, Place>>("questplaces");
+
+    /// <summary>What clients can show at the beginning or end of a quest, with the numbers for it in the tables.</summary>
+    enum Scene
+    {
+        Story = 101,
+        Combo = 105,
+        Chapter = 110,
+        AcceptTips = 111,
+        CompleteTips = 112,
+        Video = 113,
+    }
 
     /// <summary>The numbers of all texts, and the rules to which they belong.</summary>
     public IEnumerable<(string File, string Rule, int Text)> Texts() =>
@@ -44,7 +49,7 @@ sealed class QuestRules(RuleFolder rules)
         Prereward = string.Join(';', WriteScenes(quest.Begins)),
 
         // Scenes replace the usual messages. The main window already shows what the player gets.
-        Toast = quest.Begins != null ? "1,0,1,0,0" : quest.Ends?.ContainsKey("completeTips") == true ? "0,1,1,0,0" : "0,0,1,0,0",
+        Toast = quest.Begins != null ? "1,0,1,0,0" : quest.Ends?.ContainsKey(Scene.CompleteTips) == true ? "0,1,1,0,0" : "0,0,1,0,0",
         Autosubmit = quest.Keeps && !quest.IsFavour && quest.Type == Story ? 2 : 0, Subtype = quest.IsFavour ? 2 : 0,
         Failure = quest.Seconds == 0 ? "" : $"1,{{\"{quest.Seconds}\"}}", Repeated = quest.IsTrade ? -3 : 0,
     });
@@ -102,8 +107,8 @@ sealed class QuestRules(RuleFolder rules)
             yield return "1,\"\",{\"Day\"}";
     }
 
-    static IEnumerable<string> WriteScenes(Dictionary<string, JsonElement>? shown) =>
-        (shown ?? []).Select(scene => $"{scenes[scene.Key]},\"{scene.Value}\",0,0");
+    static IEnumerable<string> WriteScenes(Dictionary<Scene, JsonElement>? shown) =>
+        (shown ?? []).Select(scene => $"{(int)scene.Key},\"{scene.Value}\",0,0");
 
     string WriteGoal(string name, int count)
     {
@@ -124,12 +129,12 @@ sealed class QuestRules(RuleFolder rules)
 
     /// <param name="After">The quest that must be finished first.</param>
     /// <param name="By">The NPC or place that gives it.</param>
-    /// <param name="Begins">What clients show at the beginning, as in <see cref="scenes"/>.</param>
+    /// <param name="Begins">What clients show at the beginning.</param>
     /// <param name="At">Where it leads. By default, to the place that is its goal.</param>
     sealed record Quest(
         int Id, Dictionary<string, int> Goals, Dictionary<string, int> Gifts, string After = "", string By = "", string To = "",
-        bool Keeps = false, bool IsFavour = false, bool IsTrade = false, int Seconds = 0, int Type = Story, Dictionary<string, JsonElement>? Begins = null,
-        Dictionary<string, JsonElement>? Ends = null, Place? At = null);
+        bool Keeps = false, bool IsFavour = false, bool IsTrade = false, int Seconds = 0, int Type = Story, Dictionary<Scene, JsonElement>? Begins = null,
+        Dictionary<Scene, JsonElement>? Ends = null, Place? At = null);
 
     /// <summary>How clients show a goal of quests.</summary>
     /// <param name="Text">The number of its text.</param>

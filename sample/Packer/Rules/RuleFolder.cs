@@ -1,6 +1,6 @@
 using System.Text;
 using System.Text.Json;
-using System.Text.Json.Serialization;
+using Engine;
 
 namespace Packer.Rules;
 
@@ -12,12 +12,9 @@ sealed class RuleFolder
 {
     public const string Folder = "rules/";
 
-    static readonly JsonSerializerOptions options = new()
+    static readonly JsonSerializerOptions options = new(Json.Options)
     {
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        RespectRequiredConstructorParameters = true,
-        AllowDuplicateProperties = false,
-        Converters = { new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase, RespectRequiredConstructorParameters = true, AllowDuplicateProperties = false,
     };
 
     /// <summary>
@@ -105,7 +102,10 @@ sealed class RuleFolder
     static List<Name> FindNames(SourceFile file)
     {
         byte[] text = Encoding.UTF8.GetBytes(file.Text);
-        var reader = new Utf8JsonReader(text);
+        var reader = new Utf8JsonReader(text, new JsonReaderOptions
+        {
+            AllowTrailingCommas = options.AllowTrailingCommas, CommentHandling = options.ReadCommentHandling,
+        });
         var found = new List<Name>();
         var (line, position, field) = (1, 0, "");
 
@@ -133,6 +133,8 @@ sealed class RuleFolder
                     case JsonTokenType.String:
                         found.Add(new Name(field, reader.GetString()!, line));
                         break;
+                    case JsonTokenType.Number when references.ContainsKey(parents.Peek()) && reader.GetDouble() <= 0:
+                        throw file.Error($"The amount of \"{field}\" must be more than 0", line);
                 }
             }
         }

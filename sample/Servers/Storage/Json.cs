@@ -9,6 +9,8 @@ static class Json
     public static JsonSerializerOptions Readable { get; } = new()
     {
         WriteIndented = true,
+        AllowTrailingCommas = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
         RespectNullableAnnotations = true,
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
         Converters = { new MessageConverter(), new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },

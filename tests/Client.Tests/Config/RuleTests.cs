@@ -17,6 +17,10 @@ public sealed class RuleTests : IDisposable
     [InlineData("items", "\"rope\": { ", "\"rope\": { \"icon\": \"rpoe\", ", "There is no image ui://Resources/rpoe")]
     [InlineData("items", "\"rope\": { ", "\"cord\": { \"id\": 999, \"icon\": \"rope\" }, \"rope\": { ", "No language has the text \"goods.cord\"")]
     [InlineData("items", "\"tab\": \"tools\", \"order\": 1,", "\"order\": 1,", "The recipe needs a \"tab\": tools, food")]
+    [InlineData("items", "\"flint\": 2, \"twigs\": 1", "\"flint\": 2, \"twigs\": -1", "The amount of \"twigs\" must be more than 0")]
+    [InlineData("items", "\"needs\": { \"flint\": 2, \"twigs\": 1 }", "\"neds\": { \"flint\": 2, \"twigs\": 1, }", "know the field \"neds\"")]
+    [InlineData("items", "\"slot\": \"hat\"", "\"slot\": \"hatt\"", "$.strawhat.slot")]
+    [InlineData("quests", "\"chapter\": 1", "\"chaptr\": 1", "a_roof.ends.chaptr")]
     [InlineData("creatures", "\"drops\": { \"meat\": 1 }", "\"drops\": { \"maet\": 1 }", "\"maet\" isn't in items")]
     public void InvalidRule_IsReportedWithItsLine(string file, string text, string change, string message)
     {
@@ -35,7 +39,7 @@ public sealed class RuleTests : IDisposable
         File.WriteAllLines(rules, lines);
         string work = Path.Combine(root, "work");
 
-        var errors = new ContentPacker([new Tables(), new RuleChecks()], new SourceFolder(Path.Combine(root, "content")),
+        var errors = new ContentPacker([new Tables(), new RuleChecks(), new RuleFields()], new SourceFolder(Path.Combine(root, "content")),
             new JobCache(work, version: "1"), new PackedFolder(Path.Combine(root, "packed"), work, version: "1")).Run();
 
         string error = errors.Select(error => error.ForBuild).First(error => !error.Contains("No step packs"));
