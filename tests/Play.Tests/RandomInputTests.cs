@@ -84,12 +84,7 @@ public sealed class RandomInputTests : IDisposable
     static void CheckIsPlayable(GameDriver player)
     {
         player.Resize(sizes[0]);
-        GameDriver.Until(() =>
-        {
-            if (TopWindow() != "")
-                player.Press(Key.Escape);
-            return TopWindow() == "";
-        });
+        CloseWindows();
         Stage.Instance.Focus = null;
         var start = GameDriver.Position;
         GameDriver.Until(() =>
@@ -101,9 +96,14 @@ public sealed class RandomInputTests : IDisposable
         });
         player.Press(Key.B);
         GameDriver.Until(static () => TopWindow() == "BagWnd");
-        GameLoop.Step(); // The key closes the window only after the window has been visible.
-        player.Press(Key.B);
-        GameDriver.Until(static () => TopWindow() == "");
+        CloseWindows();
+
+        void CloseWindows() => GameDriver.Until(() =>
+        {
+            if (TopWindow() != "")
+                player.Press(Key.Escape);
+            return TopWindow() == "";
+        });
     }
 
     /// <summary>Returns the name of the top window. Empty if there is only the main window.</summary>

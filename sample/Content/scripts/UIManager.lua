@@ -23,30 +23,25 @@ local function resume(by)
   for _, wnd in pairs(UIManager.open) do setHidden(wnd, by, false) end
 end
 
--- How many seconds players need to notice that something has appeared or ended.
+-- What a press means: see CONTRIBUTING.md. All presses are checked here, before any window gets them.
+
+-- How many seconds players need to notice that something has appeared or closed.
 UIManager.reactionTime = 0.5
 
--- The last press that a window used (a key, or 'click') and its frame. Then until when presses don't count: that one, and all others.
-local lastPress, pressFrame, ignoredUntil = 'click', 0, { other = 0 }
+-- The last press (a key or 'click') and its frame. And until when presses are ignored: repetitions of one, or all of them.
+local lastPress, pressFrame, ignoredUntil = 'click', 0, {}
 
--- Called when something appears or ends that players may not expect, such as a question. Windows with "interrupts" do this by themselves.
--- Until players can react, they mean what was there before. If they have caused the change, they know what comes next, but may press the
--- same key once too often. If the last interruption ends by itself, players who press a key repeatedly go on with what they did before.
--- press: the press that caused it. By default, the one that is being handled
-function UIManager:Interrupt(press)
-  local soon = CS.Clock.RealTime + self.reactionTime
-  local isExpected = press or pressFrame == CS.Clock.Frame
-  local ignoresRepeats = isExpected
-  for _, wnd in pairs(self.open) do ignoresRepeats = ignoresRepeats or wnd.interrupts end
-  ignoredUntil = { other = isExpected and 0 or soon, [press or lastPress] = ignoresRepeats and soon or nil }
+-- Called when something appears or closes. Until players can have seen it, they mean what was there before, so no press counts. If their own
+-- press has caused the change, only repetitions of that press don't count.
+-- isExpected: their last press has caused it, although it isn't handled in this frame
+function UIManager:Interrupt(isExpected)
+  local ignored = (isExpected or pressFrame == CS.Clock.Frame) and lastPress or 'all'
+  ignoredUntil[ignored] = CS.Clock.RealTime + self.reactionTime
 end
 
--- Whether a press counts. What players press again and again doesn't count until they pause.
--- press: a key, 'click' for the second click of a double click, or nil for any other click
-local function isIntended(press)
-  local now, ignored = CS.Clock.RealTime, ignoredUntil[press]
-  if now >= (ignored or ignoredUntil.other) then return true end
-  if ignored then ignoredUntil[press] = now + UIManager.reactionTime end
+-- repetition: a key, or 'click' for the second click of a double click. False for other clicks.
+local function isIgnored(repetition)
+  return CS.Clock.RealTime < math.max(ignoredUntil[repetition] or 0, ignoredUntil.all or 0)
 end
 
 -- Returns the functions that the game calls for a window.
@@ -91,6 +86,11 @@ local function playSound(wnd, sound)
   if hasFrame(wnd) then CS.SoundManager.Instance:PlaySfx(sound) end
 end
 
+-- Called when a window opens or closes. Windows without "interrupts" only matter if the player has caused it and can click them.
+local function noteChange(wnd)
+  if wnd.interrupts or pressFrame == CS.Clock.Frame and wnd.window.Touchable then UIManager:Interrupt() end
+end
+
 -- The other arguments are passed to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
   local isOpen = self.open[name] ~= nil
@@ -106,13 +106,12 @@ function UIManager:OpenWindow(name, withAnim, ...)
       for _, other in pairs(self.fading) do setHidden(other, wnd, true) end
     end
     wnd.window:Show()
-    wnd.openedInFrame = CS.Clock.Frame
     playSound(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
   wnd.arguments = table.pack(...)
-  if wnd.interrupts and not isOpen then self:Interrupt() end
   wnd:Shown(...)
+  noteChange(wnd)
   local loadingScreen = self.open.LoadingWnd
   if loadingScreen and name ~= 'LostWnd' then loadingScreen.window:BringToFront() end
   return wnd
@@ -131,7 +130,7 @@ function UIManager:CloseWindow(name, dispose, withAnim)
   if not wnd then return end
   local wasOpen = self.open[name]
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
-  if wasOpen and wnd.interrupts then self:Interrupt() end
+  if wasOpen then noteChange(wnd) end
   if wasOpen and withAnim then playSound(wnd, 'UI/close') end
   if not dispose then
     resume(wnd)
@@ -170,7 +169,7 @@ function UIManager:ToggleWindow(name, key)
     self:OpenWindow(name, true):OnKey(key, function() self:ToggleWindow(name, key) end)
   elseif wnd ~= self:TopWindow() then
     wnd.window:BringToFront()
-  elseif CS.Clock.Frame > wnd.openedInFrame + 1 then -- the player may press the key twice before the window appears
+  else
     wnd:Close()
   end
 end
@@ -232,25 +231,12 @@ local function handleKey(key)
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then
-        lastPress, pressFrame = key, CS.Clock.Frame
         local _, release = wnd:Call(wnd.keys[key])
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end
     end
   end
-end
-
--- Until when keys belong to a text whose field has disappeared: players don't notice that at once.
-local typingUntil = 0
-
-local function isKeyIntended(key)
-  local now, isTyping = CS.Clock.RealTime, UIManager:IsTyping()
-  local wasTyping = now < typingUntil and not CS.Stage.Instance.Focus and key ~= CS.Key.Tab
-  typingUntil = 0
-  if not isTyping and not wasTyping then return isIntended(key) end
-  if key ~= CS.Key.Enter and key ~= CS.Key.Escape and key ~= CS.Key.Tab then typingUntil = now + 1 end
-  return isTyping
 end
 
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
@@ -262,10 +248,12 @@ function UIManager.ListenToInput()
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
-    if not isKeyIntended(key) then
+    local isTyped = UIManager:IsTyping() and key ~= CS.Key.Escape
+    if isIgnored(key) and not isTyped then
       event:PreventDefault()
       return
     end
+    lastPress, pressFrame = key, CS.Clock.Frame
     held[key] = handleKey(key) or true
   end)
   stage:On('onKeyUp'):Add(function(event)
@@ -273,11 +261,11 @@ function UIManager.ListenToInput()
     held[event.InputEvent.Key] = nil
     if type(release) == 'function' then release() end
   end)
-  stage:On('onTouchBegin'):Add(function(event)
-    typingUntil = 0 -- and again at the end, because the title bars of windows stop this event
-    if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
+  local function noteClick() lastPress, pressFrame = 'click', CS.Clock.Frame end
+  stage:On('onPress'):Add(function(event)
+    if isIgnored(event.InputEvent.ClickCount > 1 and 'click') then event:PreventDefault() else noteClick() end
   end)
-  stage:On('onTouchEnd'):Add(function() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end)
+  stage:On('onTouchEnd'):Add(noteClick) -- most buttons act when the mouse button is released
 end
 
 return UIManager

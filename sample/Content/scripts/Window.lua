@@ -94,26 +94,17 @@ function Window:Choose(name, index)
   if self.choices[name] then self:Call(self.choices[name], self.rows[name][index], index) end
 end
 
--- The last button that was clicked after a pause, and what it acted on.
-local lastButton, lastTarget
+-- The button that was clicked last, apart from the second clicks of double clicks.
+local lastButton
 
--- Whether a click is intended. The first click of a double click may have put another button or another item under the pointer. The
--- second click must not affect that. target: the item or player that the button acts on
-function Window.IsDeliberateClick(button, target)
-  if stage.LastInput.ClickCount < 2 then lastButton, lastTarget = button, target end
-  return lastButton == button and lastTarget == target
-end
-
--- getTarget: returns what the button acts on, if that can change
-function Window:OnClick(name, callback, getTarget)
+-- Calls back when a button is clicked. The first click of a double click may have put another button of the window under the pointer. The
+-- second click must not press that. If the button itself means something else after a click, the callback calls uiMgr:Interrupt().
+function Window:OnClick(name, callback)
   self:Child(name).OnClick:Add(function(event)
-    if Window.IsDeliberateClick(callback, getTarget and getTarget()) then self:Call(callback, event) end
+    if stage.LastInput.ClickCount < 2 then lastButton = callback end
+    if lastButton == callback then self:Call(callback, event) end
   end)
 end
-
--- Pass this function to OnClick as getTarget for buttons that must ignore the second click of a double click. It returns a
--- different target each time, so the second click doesn't count.
-function Window.IgnoreDoubleClick() return {} end
 
 -- Calls back when the page of a controller changes, with the name of the page. list: the list that shows the page
 function Window:OnPage(name, list, callback)
@@ -150,7 +141,12 @@ local maxMenuRows <const> = 12
 -- Opens a menu beside a part of the window, or at the pointer, with a list of actions:
 -- { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)
-  self.menu = self.menu or CS.PopupMenu('ui://Common/ActionMenu')
+  if not self.menu then
+    self.menu = CS.PopupMenu('ui://Common/ActionMenu')
+    for _, change in ipairs { 'onAddedToStage', 'onRemovedFromStage' } do
+      self.menu.ContentPane:On(change):Add(function() uiMgr:Interrupt(true) end)
+    end
+  end
   self.menu.MaxVisibleItems = maxMenuRows
   self.menu:ClearItems()
   for _, action in ipairs(actions) do
@@ -166,11 +162,10 @@ function Window:OnEvent(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
--- Calls back when the player clicks or does something else in the world, outside of windows. getTarget: as for OnClick
-function Window:OnWorldEvent(event, callback, getTarget)
+-- Calls back when the player clicks or does something else in the world, outside of windows.
+function Window:OnWorldEvent(event, callback)
   self.worldListeners[event] = function(context)
-    if stage.PointerOnUI or context.IsPrevented or not self.window.Visible then return end
-    if event ~= 'onClick' or Window.IsDeliberateClick(callback, getTarget and getTarget()) then self:Call(callback, context) end
+    if not stage.PointerOnUI and self.window.Visible then self:Call(callback, context) end
   end
   stage:On(event):Add(self.worldListeners[event])
 end

@@ -41,29 +41,31 @@ public sealed class BuildModeTests
         valley.Player.CallAndAwait("GoHome()", "entering");
         valley.Player.Await("room");
         LuaInstance.luaEnv.Run("""
+            CS.GRoot.Instance:CloseModalWait()
             local wnd = uiMgr:OpenWindow('BuildWnd')
             for _, piece in ipairs(wnd.pieces.walls) do
               if piece.prefab == 'fence' then wnd:PickUp(piece) end
             end
             """);
         var position = GameApp.Instance.UnitManager.Self!.Skin!.Position;
-        foreach (int x in new[] { 1, 1, 2, 3 }) // The first one is a double click.
-            Click(x);
+        foreach (var (x, clicks) in new[] { (1, 1), (1, 2), (2, 1), (3, 1) }) // The first one is a double click.
+            Click(x, clicks);
         Headless.PassTimeUntil(() => Fences() == 3);
         Assert.Equal(true, LuaInstance.luaEnv.Run("""
             local wnd = uiMgr.open.BuildWnd
-            wnd:Rotate(1) -- before the pointer moves on
+            wnd:Rotate(1)
             return wnd.info ~= nil and wnd.info.rotation ~= 0
             """)[0]);
         LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:GoBack()");
-        Click(-1);
+        Click(-1, clicks: 1);
         Headless.Wait(0.5);
         Assert.Equal(3, Fences());
 
-        void Click(int x)
+        void Click(int x, int clicks)
         {
             var point = WorldMapManager.WorldToScreenPos(position + new Vector3(x, 0, 2));
-            LuaInstance.luaEnv.Run($"uiMgr.open.BuildWnd:Click(CS.Vector2({(int)point.X}, {(int)(Screen.Height - point.Y)}))");
+            WindowTests.ClickAt(point with { Y = Screen.Height - point.Y }, clicks);
+            Headless.Step(0.02);
         }
 
         static int Fences() => GameApp.Instance.UnitManager.UnitLst.Count(static unit => unit.Data?.Prefab == "fence");

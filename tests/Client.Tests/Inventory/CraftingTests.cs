@@ -167,21 +167,18 @@ public sealed class CraftingTests
     public void DoubleClickOnCraft_BuildsNothingBehindTheButton() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var input = Stage.Instance.LastInput;
-        (input.X, input.Y, input.ClickCount) = (700, 400, 1);
-        LuaInstance.luaEnv.Run("""
+        var make = (GObject)LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('CraftWnd')
             wnd.recipe = { id = 'workbench', isPlaceable = true }
-            wnd:Child 'make':Dispatch 'onClick'
-            """);
-        Assert.True(IsChoosingAPositionAfterClick(clickCount: 2));
-        Assert.False(IsChoosingAPositionAfterClick(clickCount: 1));
-
-        bool IsChoosingAPositionAfterClick(int clickCount)
+            wnd:Child 'make'.Enabled = true
+            wnd:Child('make'):SetXY(700, 400)
+            return wnd:Child 'make'
+            """)[0]!;
+        foreach (var (clicks, isChoosingAPosition) in new[] { (1, true), (2, true), (1, false) })
         {
-            input.ClickCount = clickCount;
-            Stage.Instance.Dispatch(UIEvent.Click, input);
-            return (bool)LuaInstance.luaEnv.Run("return uiMgr.open.PlaceWnd ~= nil")[0]!;
+            WindowTests.ClickAt(make.LocalToGlobal(make.Size / 2), clicks);
+            Headless.Step(0.02);
+            Assert.Equal((clicks, isChoosingAPosition), (clicks, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'PlaceWnd'")[0]));
         }
     });
 

@@ -216,8 +216,8 @@ public sealed class WindowTests
     public void SecondClickOfADoubleClick_DoesNotAnswerTheNextQuestion() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        Assert.Equal(["new ", "new old ", "new old "], LuaInstance.luaEnv.Run("""
-            local done, input = '', CS.Stage.Instance.LastInput
+        LuaInstance.luaEnv.Run("""
+            done = ''
             local function ask(what, act)
               uiMgr:OpenWindow('OfferWnd', false, {
                 title = '', text = '', offers = { { icon = 'axe', title = what, note = '', state = 'open' } }, take = { title = '', act = function(offer)
@@ -226,15 +226,16 @@ public sealed class WindowTests
                 end },
               }):Choose('offers', 1)
             end
-            local function click(count)
-              input.ClickCount = count
-              uiMgr.open.OfferWnd:Child 'take':FireClick()
-              return done
-            end
             ask('new', function() ask 'old' end)
-            click(1)
-            return click(2), click(1), click(2)
-            """));
+            """);
+        Headless.Step(1);
+        foreach (var (clicks, done) in new[] { (1, "new "), (2, "new "), (1, "new old "), (2, "new old ") })
+        {
+            var take = (GObject)LuaInstance.luaEnv.Run("return uiMgr.open.OfferWnd:Child 'take'")[0]!;
+            ClickAt(take.LocalToGlobal(take.Size / 2), clicks);
+            Headless.Step(0.1);
+            Assert.Equal((clicks, done), (clicks, LuaInstance.luaEnv.Run("return done")[0]));
+        }
     });
 
     [Fact]
@@ -556,8 +557,13 @@ public sealed class WindowTests
             function Choose()
               uiMgr:OpenWindow('AmountWnd', false, { title = '', most = 9, amount = 3 }):Child('amount.title'):RequestFocus()
             end
+            function Confirm()
+              uiMgr:OpenWindow('AmountWnd', false, { title = '', most = 9, amount = 3, act = Ask }):Child('yes'):RequestFocus()
+            end
+            function Invite()
+              target = uiMgr:OpenWindow('InvitationWnd', false, { text = '', yes = '', answer = use 'joined' }):Child 'yes'
+            end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
-            function Trade() uiMgr:OpenWindow('OfferWnd', false, { title = '', text = '', take = { title = '' }, offers = {} }) end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
             CS.GameApp.Instance:AddEventListener('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', use 'given')
@@ -570,11 +576,17 @@ public sealed class WindowTests
             end
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
             function Chest() uiMgr:OpenWindow('BagWnd', false, 7) end
-            function Look() if uiMgr:IsShowing 'BagWnd' then used = used .. 'chest' end end
+            function Look()
+              used = used .. (uiMgr:IsShowing 'BagWnd' and 'bag' or uiMgr:IsShowing 'TeamWnd' and 'team window' or '')
+            end
             main:OnKey('Space', use 'world')
             main:OnKey('R', use 'other')
+            main:OnKey('K', function()
+              used = used .. 'note'
+              require('Notices').Show 'No'
+            end)
             for _, key in ipairs { 'G', 'Enter' } do main:OnKey(key, function() Ask(true) end) end
-            main:OnWorldEvent('onClick', use 'ground')
+            main:OnWorldEvent('onTouchBegin', use 'ground')
             """);
         var position = Vector2.Zero;
         foreach (var (steps, used) in new[]
@@ -591,28 +603,29 @@ public sealed class WindowTests
             ("Type() R 0.1 Ask(true) 0.7 Tab 0.1 Tab 0.1 Enter", "question"),
             ("G 0.6 Tab 0.1 Enter 0.6 R", "other"),
             ("Keep() 0.6 Enter", ""),
-            ("Space 0.3 Ask(true) 0.3 Space 0.4 Space 0.4 Space", "world"),
-            ("Space 0.3 Ask(true) 0.3 Space 0.6 Space", "worldquestion"),
+            ("Space 0.3 Ask(true) 0.3 Space 0.3 Space 0.3 Space", "worldquestion"),
             ("G 0.1 Space 0.4 Space", "question"),
-            ("Enter 0.4 Enter 0.4 Enter", ""),
-            ("Enter 0.4 Enter 0.6 Enter", "question"),
+            ("Enter 0.4 Enter 0.4 Enter", "question"),
+            ("Confirm() 0.1 Enter 0.1 Click", "question"),
+            ("Invite() 0.1 Click 0.1 R 0.5 Click", "groundotherjoined"),
+            ("K 0.2 K", "notenote"),
+            ("B 0.3 B Look() 0.3 B Look()", "bag"),
+            ("T 0.3 T Look() 0.3 T Look()", "team window"),
             ("G 0.1 Escape 0.2 Space", "world"),
-            ("Talk() 0.6 Space 0.3 Space 0.3 Space 0.3 Space", ""),
-            ("Talk() 0.6 Space 0.3 Space 0.6 Space", "world"),
+            ("Talk() 0.6 Space 0.3 Space 0.3 Space", "world"),
             ("Talk() 0.6 Space 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Again 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Click", "ground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
-            ("Chest() 0.3 Space 0.3 Look() 0.3 Space Look()", "chest"),
+            ("Space 0.1 Chest() 0.3 Space 0.3 Look() Space Look()", "worldbag"),
             ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
             ("R 0.2 Fall() 0.2 R 0.2 R 0.2 Rise() 0.2 R 0.2 R 0.2 R", "otherother"),
             ("R 0.2 Ask(true) 0.2 R 0.2 Cancel() 0.2 R 0.2 R 0.2 R", "otherother"),
-            ("Space 0.2 Talk() 0.1 Ask(true) 0.1 End() 0.2 Space 0.2 Space 0.2 Space 0.2 Space", "world"),
-            ("Space 0.2 Trade() 0.1 Fall() 0.2 Space 0.2 Space 0.2 Space 0.2 Space 0.6 Space Rise()", "worldworld"),
+            ("Space 0.2 Talk() 0.1 Ask(true) 0.1 End() 0.2 Space 0.2 Space 0.2 Space", "worldquestion"),
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd' } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);
@@ -1007,7 +1020,7 @@ public sealed class WindowTests
         return string.Join(' ', GRoot.Instance.Children.OfType<LuaWindow>().Select(window => window.Name));
     }
 
-    static void ClickAt(Vector2 position, int clicks)
+    internal static void ClickAt(Vector2 position, int clicks)
     {
         foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
             ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: clicks));

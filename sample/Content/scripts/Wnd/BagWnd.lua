@@ -61,9 +61,11 @@ function BagWnd:ConnectList(name)
     self:Child('drop').Enabled = not item.box -- boxes can only be opened
   end)
   local function itemOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
+  local clicked
   list:On('onClickItem'):Add(function(event)
-    local item = itemOf(event)
-    if Window.IsDeliberateClick(list, item.id) and event.InputEvent.ClickCount == 2 then self:Use(item) end
+    local item, previous = itemOf(event), clicked
+    clicked = item.id
+    if event.InputEvent.ClickCount == 2 and clicked == previous then self:Use(item) end
   end)
   list:On('onRightClickItem'):Add(function(event)
     local item = itemOf(event)
@@ -75,7 +77,7 @@ end
 function BagWnd:Shown(chest)
   if chest ~= self.chest then self.food = nil end
   self.chest, self.selectedList = chest, 'bag'
-  if chest then uiMgr:Interrupt(CS.Key.Space) end -- pressed twice, it must not close the container again
+  if chest then uiMgr:Interrupt(true) end
   self:Refresh()
   Items.RequestCoinLimit()
 end

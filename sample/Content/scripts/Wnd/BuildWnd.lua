@@ -31,9 +31,6 @@ local hints <const> = {
   { key = 'Q X', title = 'build.around' },
 }
 
--- On the ground.
-local restingDistance <const> = 0.2
-
 local function map() return game.LevelManager.WorldMap end
 
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
@@ -97,9 +94,9 @@ function BuildWnd:Shown(example)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorldEvent('onClick', function(event) self:Click(event.InputEvent.Position) end, function()
-    local unit = self:Child('remove').Selected and game.LevelManager:BuildingAt(Building.GroundAt(stage.LastInput.Position))
-    return unit and unit.Data.UserObjId
+  self:OnWorldEvent('onClick', function(event)
+    uiMgr:Interrupt() -- a click changes what the next one would act on
+    self:Click(event.InputEvent.Position)
   end)
   self:OnWorldEvent('onRightClick', function() self:PutBack() end)
   self:OnWorldEvent('onMouseWheel', function(event) self:Rotate(event.InputEvent.Wheel > 0 and 1 or -1) end)
@@ -197,15 +194,9 @@ end
 function BuildWnd:UpdatePreview()
   if not self.piece then
     self:HighlightTarget()
-  elseif not self.isWaiting and not stage.PointerOnUI and not self:RestsOnLastPiece(CS.Pointer.Position) then
+  elseif not self.isWaiting and not stage.PointerOnUI then
     self:MovePreview(CS.Pointer.Position)
   end
-end
-
--- After a click, the next piece appears when the pointer moves on. So a double click only places one.
-function BuildWnd:RestsOnLastPiece(at)
-  if self.placedAt and CS.Vector3.Distance(Building.GroundAt(at), self.placedAt) > restingDistance then self.placedAt = nil end
-  return self.placedAt ~= nil
 end
 
 -- Highlights what a click would act on.
@@ -255,10 +246,6 @@ end
 
 function BuildWnd:Rotate(steps)
   self:Child('turn').Selected = false
-  if self.placedAt then -- the player turns the next piece before the pointer moves on
-    self.placedAt = nil
-    self:MovePreview(CS.Pointer.Position)
-  end
   if not self.piece or not self.info then return end
   mapBuild():Rotate(steps * (self.piece.canRotate and eighthTurn or halfTurn))
   self:MovePreview(CS.Pointer.Position)
@@ -273,7 +260,7 @@ function BuildWnd:Click(at)
     if self:Child('remove').Selected and not game.LevelManager:BuildingAt(position) then return Building.RemoveFloor(position) end
     return game.LevelManager:ClickWorldPos(position)
   end
-  if self.isWaiting or self:RestsOnLastPiece(at) then return end
+  if self.isWaiting then return end
   self:MovePreview(at)
   local info = self.info
   if not info.canBuild or piece.missing then return end
@@ -282,8 +269,6 @@ function BuildWnd:Click(at)
     Building.Move(piece.unit.Data.UserObjId, info)
   else
     Building.Place(piece, info)
-    self.placedAt = Building.GroundAt(at)
-    self:HidePreview()
   end
 end
 
@@ -309,23 +294,16 @@ function BuildWnd:OnResponse(response)
   self.isWaiting, self.pointerPosition = false, nil
   for _, results in pairs(response) do
     for _, result in ipairs(results) do
-      if result.ret ~= 0 then
-        self.placedAt = nil
-        return Notices.Show(Text(refusals[result.ret]))
-      end
+      if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end
     end
   end
   if wasWaiting then self:DropPiece() end
 end
 
-function BuildWnd:HidePreview()
+function BuildWnd:DropPiece()
+  self.piece, self.isWaiting, self.pointerPosition = nil, false, nil
   self.info, self.placeHint.Visible = nil, false
   map():HideBuildArea()
-end
-
-function BuildWnd:DropPiece()
-  self.piece, self.placedAt, self.isWaiting, self.pointerPosition = nil, nil, false, nil
-  self:HidePreview()
   self:Child('pieces').SelectedIndex = -1
   self:DrawKeys(self:Keys())
   sight:OnOutTerrainMode()

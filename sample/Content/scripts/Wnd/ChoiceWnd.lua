@@ -15,11 +15,12 @@ function ChoiceWnd:Init()
     self:Show { name = good.title, text = good.text }
   end)
   self:OnClick('take', function()
+    uiMgr:Interrupt()
     self.taken = self.choice
     Net.Send('Client_SelfBox_Req', {
       boxitemid = self.box, itemlist = { { itemid = self.choice.id, select_count = self.choice.count } },
     })
-  end, self.IgnoreDoubleClick)
+  end)
   self:OnMessage('Server_SelfBox_Rsp', function(response)
     if response.error_code == 0 then Items.ShowReceived { [self.taken.id] = self.taken.count } end
     self:Close()

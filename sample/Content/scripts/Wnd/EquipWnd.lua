@@ -18,8 +18,9 @@ function EquipWnd:Init()
   self:OnClick('improve', function()
     if self.isWaiting then return end -- the server would charge another upgrade
     self.isWaiting = true
+    uiMgr:Interrupt()
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.slot.id })
-  end, self.IgnoreDoubleClick)
+  end)
   self:OnMessage('Server_Equip_Property_Update', function(response)
     if response.property[1] then self:ShowProperties(response.property[1]) end
   end)

@@ -188,7 +188,8 @@ function FriendsWnd:ShowPeople(page)
     if not person.info then return end
     local function onRowButton(button, act)
       row:GetChild(button).OnClick:Set(function()
-        if Window.IsDeliberateClick(button, person.id) then act() end
+        uiMgr:Interrupt() -- the next person moves up
+        act()
       end)
     end
     onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)

@@ -22,12 +22,13 @@ function GuideWnd:Init()
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
   end)
   -- The text waits while the player reads or uses something else.
-  local secondsLeft, step = readingTime, 0.1
+  local secondsLeft, secondsVisible, step = readingTime, 0, 0.1
   self:Every(step, function()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
     self.window.Alpha = isFree and 1 or 0
-    self.window.Touchable = isFree and readingTime - secondsLeft > uiMgr.reactionTime -- before, players mean what is behind the text
+    secondsVisible = isFree and secondsVisible + step or 0
+    self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, clicks reach what is behind the text
     if isFree then secondsLeft = secondsLeft - step end
     if secondsLeft <= 0 then self:Close() end
   end)

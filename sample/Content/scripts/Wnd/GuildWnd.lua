@@ -28,8 +28,9 @@ function GuildWnd:Init()
   self:OnClick('crest', function() self:NextCrest() end)
   -- Founds a guild with the entered name.
   self:OnClick('found', function()
+    uiMgr:Interrupt()
     Guild.Request('create', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
-  end, self.IgnoreDoubleClick)
+  end)
   -- Enter searches for the guild with this name and moves it to the top of the list, or adds it there.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end

@@ -1,4 +1,5 @@
--- An invitation from another player: see Invitations.lua. It interrupts nothing and uses no keys.
+-- An invitation from another player: see Invitations.lua. It interrupts nothing and uses no keys. Until players can have seen it, their
+-- clicks reach what is behind it.
 
 local Window = require 'Window'
 
@@ -23,6 +24,8 @@ function InvitationWnd:Draw(invitation)
   window:AddRelation(root, CS.RelationType.Right)
   self:Show { text = invitation.text, yes = invitation.yes }
   self.answer = invitation.answer
+  window.Touchable = false
+  self:After(uiMgr.reactionTime, function() window.Touchable = true end)
   CS.SoundManager.Instance:PlaySfx 'UI/open'
 end
 

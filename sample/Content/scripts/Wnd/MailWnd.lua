@@ -107,7 +107,8 @@ function MailWnd:Init()
   self:OnClick('friends', function() self:Menu(self:Child 'friends', self:Recipients()) end)
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(item)
-    if not Window.IsDeliberateClick(self, item.id) or #self.attachments >= maxAttachments then return end
+    if #self.attachments >= maxAttachments then return end
+    uiMgr:Interrupt() -- the next item moves up
     if item.amount == 1 then return self:Attach(item, 1) end
     uiMgr:OpenWindow('AmountWnd', true, {
       title = Text('goods.' .. item.name), most = item.amount, amount = item.amount,

@@ -41,7 +41,6 @@ QuestionWnd.Disposed = refuse
 -- press Space without reading. Questions that open by themselves have a function "refuse" for the answer no.
 function QuestionWnd:Draw(question)
   refuse(self)
-  uiMgr:Interrupt() -- it may replace another question
   self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse = question.act, question.refuse

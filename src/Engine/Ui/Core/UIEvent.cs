@@ -5,6 +5,10 @@ public static class UIEvent
 {
     public const string Click = "onClick";
     public const string RightClick = "onRightClick";
+
+    /// <summary>Only sent to the stage, before anything else notices that a mouse button is pressed. Preventing it ignores the press.</summary>
+    public const string Press = "onPress";
+
     public const string TouchBegin = "onTouchBegin";
     public const string TouchMove = "onTouchMove";
     public const string TouchEnd = "onTouchEnd";

@@ -206,7 +206,8 @@ public sealed class Stage : Container
             case InputKind.PointerDown:
                 SetPointer(raw);
                 LastInput.ClickCount = raw.Clicks;
-                Pointer.Press(LastInput.Position);
+                if (Dispatch(UIEvent.Press, LastInput))
+                    Pointer.Press(LastInput.Position);
                 break;
             case InputKind.PointerUp:
                 SetPointer(raw);
