@@ -32,10 +32,20 @@ local function explainPress(hasTarget, isAttack)
   end
 end
 
+-- After a conversation, players may tap Space some more. Until they pause for so many seconds, it doesn't start the conversation again.
+local pause <const> = 1
+
+-- The id of the NPC who has just talked, and when the player last pressed a key.
+local lastSpeaker, lastPressAt = nil, 0
+
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
+  local now = CS.Clock.RealTime
+  local isTapping = now < lastPressAt + pause
+  lastPressAt = now
+  if isTapping and game.InteractionManager:GetTargetID(button.number) == lastSpeaker then return end
+  lastSpeaker = nil
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
-  if not part.Visible then return end
   part.Held = true
   game.InteractionManager:PressBtn(button.number)
   return function()
@@ -77,6 +87,8 @@ return function(wnd)
       uiMgr:OpenWindow('CraftWnd', true) -- at home, GenerateMenuModel does this
     end
   end)
+
+  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(state) lastSpeaker, lastPressAt = state.npcObjId, CS.Clock.RealTime end)
 
   -- The press counts, not the release: while the player walks, the world moves under the pointer.
   wnd:OnWorldEvent('onTouchBegin', function(event)

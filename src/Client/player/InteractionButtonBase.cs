@@ -53,7 +53,7 @@ public abstract class InteractionButtonBase
     /// <summary>The actions that the player has now and that belong to this button.</summary>
     public HashSet<Com_Actions> MyActions { get; } = [];
 
-    /// <summary>The possible targets, the best first. Only one visible unit of each kind is listed.</summary>
+    /// <summary>The possible targets, the best first. Only one good target of each kind is listed.</summary>
     public List<UnitBase> AllMyTargets { get; } = [];
 
     /// <summary>The chosen target.</summary>
@@ -107,7 +107,7 @@ public abstract class InteractionButtonBase
 
     public virtual void OnClick()
     {
-        if (LockUnit is not { Alive: true } target || !BtnCanInteraction || !Btn.Touchable)
+        if (LockUnit is not { Alive: true } target || !BtnCanInteraction || !Btn.Touchable || !Btn.Visible)
             return;
         lastClickTime = Clock.RealTime;
         Do(LockUnitAction, target);
@@ -118,6 +118,9 @@ public abstract class InteractionButtonBase
         new NetActionCmdInfo(
             TargetUnit: unit.Data!.UserObjId, Action: action, BtnState: BtnState.Click, BtnID: ID, PathFindOverCall: PathFindOverCall),
         GetInterationDistance(unit, action));
+
+    /// <summary>The player moves. The button stops what it repeats, but if it is held without a target, it still waits for one.</summary>
+    internal void OnMove() => NeedAutoClick &= Press != PressState.None && LockUnit == null;
 
     /// <summary>A click by a script.</summary>
     public void OnClickSimu()
@@ -201,13 +204,16 @@ public abstract class InteractionButtonBase
                 continue;
             if (!HasAction(unit, out var action))
                 OnUnitWithoutAction(unit, samePrefabs);
-            else if (Accept(unit, action) && (GameApp.Instance.UnitManager.IsBehindSelf(unit) || samePrefabs.Add(unit.Data.Prefab)))
+            else if (Accept(unit, action) && (!IsGoodTarget(unit, action) || samePrefabs.Add(unit.Data.Prefab)))
                 AllMyTargets.Add(unit);
         }
     }
 
     /// <summary>Whether a unit that offers an action of this button is a possible target.</summary>
     protected virtual bool Accept(UnitBase unit, Com_Actions action) => true;
+
+    /// <summary>Whether the unit stands for all others of its kind. Otherwise, a farther one may be a better target.</summary>
+    protected virtual bool IsGoodTarget(UnitBase unit, Com_Actions action) => !GameApp.Instance.UnitManager.IsBehindSelf(unit);
 
     /// <summary>Called for each unit that offers no action of this button.</summary>
     /// <param name="prefabs">The kinds that are already among the targets.</param>

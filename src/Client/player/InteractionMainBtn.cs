@@ -7,14 +7,8 @@ namespace Game;
 /// <summary>Does the action that the nearest unit offers without a tool, such as taking, opening, talking or reviving.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
-    /// <summary>For this many seconds after gathering, a press only continues that, as if the player had held the button.</summary>
+    /// <summary>After a shorter pause, in seconds, a press continues the one before, as if the player had held the button.</summary>
     const double Pause = 0.5;
-
-    /// <summary>For this many seconds after gathering something, players want more of it before anything else.</summary>
-    const double SameAgain = 3;
-
-    /// <summary>A rank: see <see cref="RankOf"/>.</summary>
-    protected const int MoreOfTheSame = 1;
 
     const int CraneReputation = 4;
     const int HatSlot = 3;
@@ -32,16 +26,16 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         Com_Actions.Invalid, Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal,
     ];
 
-    /// <summary>What the player has pressed the button for, or gathers after a click.</summary>
+    /// <summary>What the player has pressed the button for. Invalid until there is a target.</summary>
     Com_Actions pressedAction;
 
-    /// <summary>When the player last held the button or gathered something.</summary>
-    double activeAt;
+    double releaseTime;
 
     protected override int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
-    /// <summary>The player holds the button to gather, or presses it again and again.</summary>
-    protected bool OnlyGathers => HasGathered(Pause) || Press != PressState.None && gathering.Contains(pressedAction);
+    /// <summary>The player holds the button to gather, or taps it so fast that it is the same.</summary>
+    protected bool OnlyGathers => gathering.Contains(pressedAction)
+        && (Press != PressState.None || pressedAction != Com_Actions.Invalid && Clock.RealTime < releaseTime + Pause);
 
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
@@ -50,16 +44,21 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (!OnlyGathers)
             pressedAction = LockUnitAction;
-        if (LockUnit != null)
-            activeAt = Clock.RealTime;
         base.OnPressDown();
+    }
+
+    public override void OnPressUp()
+    {
+        releaseTime = Clock.RealTime;
+        base.OnPressUp();
     }
 
     public override void OnClick()
     {
         if (pressedAction == Com_Actions.Invalid)
             pressedAction = LockUnitAction;
-        NeedAutoClick &= gathering.Contains(LockUnitAction) && (LockUnit == null || HasEffect(LockUnit, LockUnitAction));
+        NeedAutoClick &= gathering.Contains(LockUnitAction)
+            && (LockUnit == null ? Press != PressState.None : HasEffect(LockUnit, LockUnitAction));
         if (Seat is { } seat)
             seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
@@ -70,43 +69,35 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void HandleFirstUnit()
     {
-        bool isGathering = !CheckServerCurrentIdle() && gathering.Contains(Manager.CurrentAction);
-        if (isGathering && Press == PressState.None && (!HasGathered(SameAgain) || !Continues(Manager.CurrentAction)))
-            pressedAction = Manager.CurrentAction;
-        if (isGathering || Press == PressState.Long || Press != PressState.None && LockUnit != null)
-            activeAt = Clock.RealTime;
         base.HandleFirstUnit();
         if (Seat != null)
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
     }
 
-    /// <summary>The button uses the unit with the lowest rank, and the nearest one of these.</summary>
+    /// <summary>The nearest unit comes first, after a fallen friend beside the player.</summary>
     protected override int Compare(UnitBase one, UnitBase other) =>
         (RankOf(one), one.SqrLengthWithHost).CompareTo((RankOf(other), other.SqrLengthWithHost));
 
-    /// <summary>Whether the player has gathered something in the last seconds.</summary>
-    bool HasGathered(double seconds) =>
-        pressedAction != Com_Actions.Invalid && gathering.Contains(pressedAction) && Clock.RealTime < activeAt + seconds;
-
-    /// <summary>Lower ranks come first.</summary>
-    protected int RankOf(UnitBase unit)
+    int RankOf(UnitBase unit)
     {
         const float BesidePlayer = 2.4f;
         HasAction(unit, out var action);
-        if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
-            return 0;
-        if (!HasEffect(unit, action))
-            return 4; // If there is nothing else, a click tells the player why.
-        bool isLoot = action == Com_Actions.Pickup;
-        if (!isLoot && GameApp.Instance.UnitManager.IsBehindSelf(unit))
-            return 3; // Players mean what they see. But they know where something has fallen to the ground.
-        return HasGathered(SameAgain) && (isLoot || action == pressedAction) ? MoreOfTheSame : 2;
+        return action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer ? 0
+            : IsGoodTarget(unit, action) ? 1
+            : 2; // If there is nothing else, a click tells the player why.
     }
 
+    /// <summary>Players know where something has fallen to the ground, even if their figure hides it.</summary>
+    protected override bool IsGoodTarget(UnitBase unit, Com_Actions action) =>
+        HasEffect(unit, action) && (action == Com_Actions.Pickup || base.IsGoodTarget(unit, action));
+
+    /// <summary>Whether the action would do something now.</summary>
     bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
     {
         Com_Actions.Npcaction => !Host.InFightState(),
         Com_Actions.Pickup => GameApp.Instance.GameData.Self.BagData.HasRoomFor(unit.Data!.Prefab),
+        Com_Actions.Sitdown or Com_Actions.Sleepin =>
+            unit.Component?.GetComponent<HomeInteractiveComponent>()?.GetFreeSitPos(out _, out _) != false,
         _ => true,
     };
 
@@ -125,10 +116,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     /// <summary>
     /// While players gather, the button repeats its first action and takes what falls to the ground. Players who fell trees don't want to pick
-    /// flowers. If they have held it since they took something, they want whatever comes next.
+    /// flowers. But if they have only taken something, they want whatever comes next.
     /// </summary>
-    bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup || gathering.Contains(action)
-        && (pressedAction == Com_Actions.Invalid || pressedAction == Com_Actions.Pickup && Press == PressState.Long);
+    bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
+        || pressedAction is Com_Actions.Invalid or Com_Actions.Pickup && gathering.Contains(action);
 
     protected override void SetBtnStatus()
     {

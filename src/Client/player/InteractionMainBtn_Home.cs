@@ -67,7 +67,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     protected override void SetBtnStatus()
     {
         CurrentIsExtendInteraciton = !OnlyGathers && groundTipPosition is { } tip && (LockUnit is not { Alive: true }
-            || RankOf(LockUnit) > MoreOfTheSame && LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
+            || LockUnitAction != Com_Actions.Backtolife && LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
         if (CurrentIsExtendInteraciton)
             SetExtendGroundIcon();
         else
@@ -78,7 +78,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     {
         if (LockUnit == null || InteractionManager.StructureOf(LockUnit) is not { } structure)
         {
-            Btn.Visible = LockUnitAction is Com_Actions.NpcInteraction or Com_Actions.Npcaction;
+            Btn.Visible = LockUnitAction is Com_Actions.NpcInteraction or Com_Actions.Npcaction or Com_Actions.Pickup;
             base.ChangeIcon();
             return;
         }

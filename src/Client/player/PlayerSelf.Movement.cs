@@ -25,7 +25,8 @@ public partial class PlayerSelf
         KeepMoveBtnTouched = direction != Vector3.Zero && !ignoresStick;
         if (KeepMoveBtnTouched)
         {
-            GameApp.Instance.InteractionManager.BreakAutoClickState();
+            foreach (var button in GameApp.Instance.InteractionManager.Btns.Values)
+                button.OnMove();
             if (!IsLocked())
                 SetMoveDir2JoystickDir();
         }

@@ -195,6 +195,24 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void ClickByAScript_IsRepeatedUntilNothingIsLeft() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        AddButton("main_btn");
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        foreach (bool picks in new[] { true, false })
+        {
+            stage.AddEntity(First, "flint", new Vector3(2, 0, 0), Com_Actions.Pick);
+            if (picks)
+                Manager.SimulateClick3Btn(InteractionManager.MainButton);
+            Advance(2);
+            Assert.Equal(picks, stage.TakeRequests().Length > 0);
+            stage.RemoveEntity(First);
+            Advance(1);
+        }
+    });
+
+    [Fact]
     public void ActionOnTheWay_EndsTheWalk() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick);

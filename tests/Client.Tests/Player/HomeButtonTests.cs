@@ -21,9 +21,12 @@ public sealed class HomeButtonTests
         using var stage = Enter(out var use, out var upgrade);
         Assert.Equal((false, false), (use.Visible, upgrade.Visible));
 
-        // A hare has no button, an NPC can be talked to, and a workbench can also be upgraded.
+        // A hare has no button, things on the ground can be taken, an NPC can be talked to, and a workbench can also be upgraded.
         stage.AddEntity(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
         Assert.Equal((false, false), (use.Visible, upgrade.Visible));
+        stage.AddEntity(Carrots, "carrot", middle + Vector3.UnitX, Com_Actions.Pickup);
+        Assert.True(use.Visible);
+        stage.RemoveEntity(Carrots);
         stage.AddEntity(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
         Assert.Equal((true, false), (use.Visible, upgrade.Visible));
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
@@ -151,17 +154,6 @@ public sealed class HomeButtonTests
         Advance(0.1f);
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
-
-        // Players who have just gathered something press the button for more.
-        stage.AddEntity(Carrots, "flint", middle + Vector3.UnitX * 2, Com_Actions.Pick);
-        foreach (var action in new[] { Com_Actions.Pick, Com_Actions.Invalid })
-        {
-            stage.SendFromServer(ServerMessageID.ServerActionState, new Server_Action_State { Actiontype = (int)action, Targetid = (int)action });
-            Advance(0.7f);
-        }
-        Assert.False(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
-        Advance(3);
-        Assert.True(((InteractionMainBtn_Home)Manager.Btns[InteractionManager.MainButton]).CurrentIsExtendInteraciton);
     });
 
     [Fact]
@@ -238,7 +230,8 @@ public sealed class HomeButtonTests
     static ActionStage Enter(out GComponent use, out GComponent upgrade)
     {
         var stage = new ActionStage(
-            BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction, Com_Actions.Steal);
+            BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Npcaction,
+            Com_Actions.Steal);
 
         // Records which window is opened last, and the last call of a window's function.
         LuaInstance.luaEnv.Run("""

@@ -64,6 +64,11 @@ public sealed class SeatTests
         Advance(1);
         Assert.Empty(stage.TakeRequests());
         Assert.Equal("Somebody is sitting there already.", Assert.Single(stage.ChatLines));
+
+        // Space uses a free bench behind it.
+        const uint FreeBench = 90003;
+        stage.AddEntity(FreeBench, "bench", new Vector3(6, 0, 2), Com_Actions.Sitdown);
+        Assert.Equal(FreeBench, Manager.GetTargetID(InteractionManager.MainButton));
     });
 
     [Fact]

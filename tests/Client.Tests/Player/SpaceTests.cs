@@ -37,7 +37,7 @@ public sealed class SpaceTests
         ("held", "flint 1, flint 2, flint 3", "flint flint flint"),
         ("held", "flint 1, mushroom 2, tent 1.5", "flint mushroom"),
         ("held", "flint 1, hunter 2", "flint"),
-        ("held", "meat 1, flint 2, stone 3", "meat stone flint"),
+        ("held", "meat 1, flint 2, stone 3", "meat flint stone"),
         ("held", "flint 1, meat 2, mushroom 3", "flint meat mushroom"),
         ("held", "chest 1, flint 2", "chest"),
         ("held", "tent 1, flint 4", "tent"),
@@ -47,21 +47,19 @@ public sealed class SpaceTests
         ("held", "berrybush-full 1, log 2, fir 3", "berrybush-full log"),
         ("held before", "flint 2", "flint"),
         ("held before", "chest 1, flint 2", "flint"),
+        ("held before running", "flint 2", "flint"),
         ("twice", "flint 1, chest 2", "flint"), // pressed once too often
-        ("twice", "log 1, flint 2", "log"),
+        ("twice", "log 1, flint 2", "log flint"),
         ("twice", "rock 1, flint 2, log 3", "rock log"),
         ("twice", "chest 1, flint 2", "chest chest"),
         ("twice", "fir 1, fallen 3", "fir fallen"),
         ("slow, twice", "flint 1, chest 2", "flint"),
-        ("fought", "chest 1, flint 2", "chest"), // The player gathered the flint above long ago.
-        ("again", "log 1, flint 1.5, log 3", "log log"),
-        ("again", "fir 1, flint 1.5, log 3", "fir log"),
-        ("again", "log 1, chest 2", "log chest"),
+        ("again", "log 1, chest 2, log 3", "log chest"),
+        ("again", "fir 1, flint 1.5, log 3", "fir flint"),
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
-        ("clicked a rock", "rock 1, flint 0.8", "rock"),
-        ("clicked a log", "rock 4, flint 1", "flint"), // The player mined the rock above long ago.
         ("tapped", "log 1, flint 2", "log flint"),
+        ("tapped after a talk", "hunter 1", "-"), // The player doesn't want to start it again.
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -92,7 +90,7 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
-        Advance(3.1f); // Otherwise, the press would continue the one before.
+        Advance(0.6f); // Otherwise, the press would continue the one before.
         Self.Skin!.Position = Vector3.UnitY * (Self.Skin.Position.Y + 0.001f); // The player has moved on.
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
@@ -100,33 +98,33 @@ public sealed class SpaceTests
         FillBag(stage, when.Contains("full bag") ? [("log", 20), ("twigs", 39)] : []);
         bool isHeld = when.StartsWith("held", StringComparison.Ordinal);
         var key = new Engine.Ui.InputEvent { Key = Key.Space };
-        if (when == "held before")
+        bool isHeldBefore = when.StartsWith("held before", StringComparison.Ordinal);
+        if (isHeldBefore)
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
+        if (when == "held before running")
+            Move(Vector3.UnitZ);
         var names = new Dictionary<uint, string>();
         foreach (string thing in around.Split(", ", StringSplitOptions.RemoveEmptyEntries))
             Add(thing.Split(' ')[0], float.Parse(thing.Split(' ')[1], CultureInfo.InvariantCulture));
         bool isTaking = when.StartsWith("taking", StringComparison.Ordinal);
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
-        if (when is "fought" or "clicked a rock" or "clicked a log")
-        {
-            ReportAction(when == "fought" ? Com_Actions.Attack : when == "clicked a log" ? Com_Actions.Pickup : Com_Actions.Mine, First);
-            Advance(0.2f);
-            ReportAction(Com_Actions.Invalid, 0);
-        }
-        Advance(when == "clicked a log" ? 0.7f : 0.2f);
-        if (when != "held before")
+        Advance(0.2f);
+        if (when == "tapped after a talk")
+            GameEvents.FUIMsg_NPC_Talking_State_Change.Raise(new NpcTalkState(First, talking: false));
+        if (!isHeldBefore)
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         var used = new List<string>();
         int again = when switch { "twice" => 8, "slow, twice" => 30, "again" => 32, _ => -2 };
         int release = when.EndsWith("slow press", StringComparison.Ordinal) ? 8 : when == "slow, twice" ? 24 : 1;
-        for (int i = 0; i < (isHeld || when == "tapped" ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
+        bool isTapped = when.StartsWith("tapped", StringComparison.Ordinal);
+        for (int i = 0; i < (isHeld || isTapped ? 60 : Math.Max(again, isTaking ? 12 : 0) + 4); i++)
         {
             if (i == again)
                 Stage.Instance.Dispatch(UIEvent.KeyDown, key);
             if ((i == release || i == again + 1) && !isHeld)
                 Stage.Instance.Dispatch(UIEvent.KeyUp, key);
-            if (when == "tapped" && i % 12 is 8 or 9)
+            if (isTapped && i % 12 is 8 or 9)
                 Stage.Instance.Dispatch(i % 12 == 8 ? UIEvent.KeyDown : UIEvent.KeyUp, key);
             if (i == 12 && isTaking)
             {
@@ -143,6 +141,7 @@ public sealed class SpaceTests
         }
         if (isHeld)
             Stage.Instance.Dispatch(UIEvent.KeyUp, key);
+        Move(Vector3.Zero);
         foreach (uint id in names.Keys)
             Remove(id);
         return used.Count == 0 ? "-" : string.Join(' ', used);
