@@ -108,12 +108,12 @@ public sealed partial class InteractionManager
         : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
 
     /// <summary>
-    /// Takes a tool out of the bag to gather with it. Never a hammer, which takes apart what players have built. At night, a torch stays in the
-    /// hand: nobody can work in the dark.
+    /// Takes a tool out of the bag to gather with it. Never a hammer, which takes apart what players have built. In a fight, the weapon stays in
+    /// the hand, and at night a torch: nobody can work in the dark.
     /// </summary>
     bool TakeToolFor(PlayerSelf host, UnitBase unit)
     {
-        if (InteractionHelper.IsDark && host.Data!.Prop.LightRange > 0
+        if (host.InFightState() || InteractionHelper.IsDark && host.Data!.Prop.LightRange > 0
             || GameApp.Instance.GameData.Self.BagData.GetItemList().Find(IsToolFor) is not { } tool)
             return false;
         PutOn(tool);

@@ -924,7 +924,8 @@ public sealed class ActionTests
     });
 
     /// <summary>
-    /// A hammer would take apart what the player has built, and items that can be given to a friend aren't tools. A torch isn't needed by day.
+    /// A hammer would take apart what the player has built, and items that can be given to a friend aren't tools. A torch isn't needed by day,
+    /// but a weapon is needed in a fight.
     /// </summary>
     [Fact]
     public void Click_TakesOnlyToolsForGatheringOutOfTheBag() => FreshClient.Run(static () =>
@@ -933,7 +934,6 @@ public sealed class ActionTests
         AddButton("main_btn");
         Manager.IsLockModel = false;
         Self.Data!.Prop[ValueType.PropLightRadius] = 500;
-        Self.Data.FightState = true;
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data.UserObjId, Type = bag_type.Inventorybag, Maxsize = 2 };
         foreach (var (prefab, action) in new[] { ("axe", Com_Actions.Chop), ("hammer", Com_Actions.Hammer) })
         {
@@ -944,15 +944,17 @@ public sealed class ActionTests
             });
         }
         stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
-        foreach (var (action, requests) in new[]
+        foreach (var (fights, action, requests) in new[]
         {
-            (Com_Actions.Hammer, ""), (Com_Actions.Givealltoplayer, ""), (Com_Actions.Chop, "Equip Chop"),
+            (false, Com_Actions.Hammer, ""), (false, Com_Actions.Givealltoplayer, ""), (true, Com_Actions.Chop, ""), (false, Com_Actions.Chop, "Equip Chop"),
         })
         {
+            Self.Data.FightState = fights;
             stage.AddEntity(First, "mossback", new Vector3(2, 0, 0), action);
             Manager.ClickUnit(First);
             Advance(1);
-            Assert.Equal((action, requests), (action, string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType))));
+            Assert.Equal(
+                (fights, action, requests), (fights, action, string.Join(' ', stage.TakeRequests().Select(static request => request.ActionType))));
             stage.RemoveEntity(First);
         }
     });
