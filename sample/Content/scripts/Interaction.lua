@@ -1,5 +1,6 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
 
+local Building = require 'Building'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -93,6 +94,10 @@ return function(wnd)
   -- The press counts, not the release: while the player walks, the world moves under the pointer.
   wnd:OnWorldEvent('onTouchBegin', function(event)
     local at = event.InputEvent
-    if at.Button == 0 then game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
+    if at.Button == 0 then return game:DispatchEvent('LevelMsg_ClickOnScene', CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
+
+    -- The right button opens the menu of another player, even in a fight.
+    local unit = game.UnitManager:GetSeen(Building.GroundAt(at.Position))
+    if unit and unit.IsPlayer then game:DispatchEvent('LevelMsg_ClickOnPlayer', unit) end
   end)
 end

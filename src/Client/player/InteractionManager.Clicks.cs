@@ -69,8 +69,10 @@ public sealed partial class InteractionManager
     /// <summary>Whether the unit is another player, with whom no action is possible now.</summary>
     bool HasOnlyMenu(UnitBase unit) => unit.IsPlayer && !Btns.Values.Any(button => button.HasAction(unit, out _));
 
-    bool IsFightNear() => FilterTargetList.Exists(unit =>
-        unit.SqrLengthWithHost < MaxLockSqrLength && GameApp.Instance.UnitManager.IsFought(unit.Data!));
+    /// <summary>The player is in a fight, or somebody has hurt a creature beside them.</summary>
+    bool IsFightNear() => Host?.InFightState() == true || FilterTargetList.Exists(unit =>
+        unit.SqrLengthWithHost < DefaultPreselectDistance * DefaultPreselectDistance && unit.Data!.CanAction(Com_Actions.Attack)
+        && unit.Data.Prop[ValueType.PropHealthCurrent] < unit.Data.Prop[ValueType.PropHealthMax]);
 
     void Click(PlayerSelf host, UnitBase unit)
     {

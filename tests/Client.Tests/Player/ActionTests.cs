@@ -1013,6 +1013,31 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void RightClickOnAFriend_OpensTheMenuEvenInAFight() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
+        using var stage = new ActionStage(Com_Actions.Attack);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        GameApp.Instance.UnitManager.DestroyExceptSelf();
+        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Givealltoplayer);
+        var friend = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        UnitStage.Show(friend);
+        friend.Data!.NewType = NewUnitType.Player;
+        Self.Data!.FightState = true;
+        var clicked = new List<UnitBase>();
+        GameEvents.LevelMsg_ClickOnPlayer.Add(clicked.Add);
+        var point = WorldMapManager.WorldToScreenPos(friend.Skin!.HalfHeadUpPosition);
+        foreach (int button in new[] { 1, 3 }) // left and right
+        {
+            Assert.Empty(clicked);
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, point.X, Screen.Height - point.Y, Code: button, Clicks: 1));
+            Headless.Step(0.03);
+        }
+        Assert.Equal([friend], clicked);
+    });
+
+    [Fact]
     public void ClickOnADistantEnemy_WalksThereAndAttacksAgainAndAgain() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
