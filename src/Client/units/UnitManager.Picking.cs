@@ -11,7 +11,7 @@ public partial class UnitManager
 {
     /// <summary>The points of a circle around the pointer. In pixels.</summary>
     static readonly Vector2[] aroundPointer =
-        [new(-12, 0), new(-8, -8), new(0, -12), new(8, -8), new(12, 0), new(8, 8), new(0, 12), new(-8, 8)];
+        [new(-4, 0), new(-3, -3), new(0, -4), new(3, -3), new(4, 0), new(3, 3), new(0, 4), new(-3, 3)];
 
     /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
     /// <remarks>The box is larger than what players see. Use <see cref="GetSeen"/> for what they point at.</remarks>
@@ -24,23 +24,17 @@ public partial class UnitManager
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => [.. Touched(worldPos).Select(static touched => touched.Unit)];
 
     /// <summary>
-    /// What players point at: the unit that they see at a position, or else right beside it, even in the dark. Units that are faded, because
-    /// they cover the player, don't count, except for other players and whoever is in a fight.
+    /// What players point at: the unit that is drawn at a position, or else right beside it, even in the dark. Units that are faded, because
+    /// they cover the player, are see-through: they only count where they stand on the ground. Other players always count.
     /// </summary>
-    /// <param name="matches">Other units are ignored. Null matches all, and looks past the edges of other players.</param>
+    /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
     {
-        var seen = SeenAt(Vector2.Zero);
-        if (seen == null || (seen.IsPlayer && matches == null))
-        {
-            // Between two stalks, players mean the plant, and at the tip of a friend's spear, the chest behind it.
-            var around = Array.ConvertAll(aroundPointer, SeenAt);
-            if (Array.Find(around, unit => unit != null && unit != seen && around.Count(unit.Equals) >= around.Length / 2) is { } surrounding)
-                return surrounding;
-        }
+        // Such as a trunk, but not the leaves above it.
+        const float HeightOnGround = 1;
 
-        // Players don't hit small things exactly. Of several, they mean the one in front.
-        return seen ?? aroundPointer.Select(offset => SeenAt(offset / 3)).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z);
+        // Of several things beside the pointer, players mean the one in front.
+        return SeenAt(Vector2.Zero) ?? aroundPointer.Select(SeenAt).OfType<UnitBase>().MinBy(static unit => unit.GetCameraPosition().Z);
 
         UnitBase? SeenAt(Vector2 offset)
         {
@@ -51,16 +45,13 @@ public partial class UnitManager
             foreach (var unit in UnitLst)
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
-                    && (!objectsCulled.Contains(unit) || unit.IsPlayer || IsFought(unit.Data!))
-                    && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
+                    && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest
+                    && (!objectsCulled.Contains(unit) || unit.IsPlayer || ray.At(distance).Y < unit.Skin.Position.Y + HeightOnGround))
                     (seen, nearest) = (unit, distance);
             }
             return seen;
         }
     }
-
-    internal bool IsFought(UnitData data) => data.CanAction(Com_Actions.Attack)
-        && (Self!.InFightState() || data.Prop[ValueType.PropHealthCurrent] < data.Prop[ValueType.PropHealthMax]);
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)

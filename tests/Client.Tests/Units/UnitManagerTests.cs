@@ -104,7 +104,7 @@ public sealed class UnitManagerTests
             Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
 
-        // The player can click on what stands behind it, unless it is another player.
+        // The player can click on what stands behind it, except where it stands on the ground, and unless it is another player.
         const uint behind = 9;
         client.SendFromServer(client.Appearing(behind));
         var other = UnitStage.Units.GetUnitByObjId(behind)!;
@@ -118,30 +118,10 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
             Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
+        Assert.Same(friend, UnitStage.Units.GetSeen(friend.Skin!.Position + Vector3.UnitY * 0.5f));
         friend.Data.NewType = NewUnitType.Player;
         Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
-
-        // A thin part of another player, such as a spear or the tip of a hat, doesn't cover what the player sees around it.
-        var figure = friend.Skin!.PrefabRootObj!.Transform;
-        figure.LocalScale = new Vector3(0.05f, 1, 1);
-        Assert.Same(other, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
-        figure.LocalScale = Vector3.One;
-        other.Skin.PrefabRootObj!.Transform.LocalScale *= 3;
-        var box = friend.Skin.WexaAnimRender!.mBoundBox;
-        foreach (var (x, y, seen) in new[] { (0.27f, 0.88f, other), (0.5f, 0.88f, friend) }) // the side of the head, and its middle
-            Assert.Same(seen, UnitStage.Units.GetSeen(figure.PointToWorld(box.Min + box.Size * new Vector3(x, y, 0))));
-        other.Skin.PrefabRootObj.Transform.LocalScale = Vector3.One;
         friend.Data.NewType = NewUnitType.Others;
-
-        // A creature fades too, but stays a target while the player is in a fight, or somebody has hurt it.
-        friend.Data.actions.Add(Com_Actions.Attack);
-        friend.Data.Prop[ValueType.PropHealthMax] = 9;
-        foreach (var (health, fights, target) in new[] { (9, false, other), (8, false, friend), (9, true, friend) })
-        {
-            friend.Data.Prop[ValueType.PropHealthCurrent] = health;
-            self.Data!.FightState = fights;
-            Assert.Same(target, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
-        }
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 
         // A hidden unit stays hidden when it no longer covers the player.
