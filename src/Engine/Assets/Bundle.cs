@@ -15,8 +15,11 @@ public sealed class Bundle
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
 
-    /// <summary>Assets that aren't finished yet. Several others may need them at the same time, but each is only decoded once.</summary>
-    readonly ConcurrentDictionary<string, Lazy<Decoded?>> decoding = new();
+    /// <summary>
+    /// All assets that have been requested. Several others may need them at the same time, but each is only decoded once. So they stay here
+    /// without their content after they have been finished.
+    /// </summary>
+    readonly ConcurrentDictionary<string, Lazy<Decoded?>> requested = new();
 
     readonly Dictionary<string, Loading<object>> loading = [];
     volatile bool unloaded;
@@ -70,7 +73,7 @@ public sealed class Bundle
         }
         loaded.Clear();
         loading.Clear();
-        decoding.Clear();
+        requested.Clear();
         file.Dispose();
     }
 
@@ -79,9 +82,9 @@ public sealed class Bundle
     /// <returns>False if the asset itself is missing or damaged.</returns>
     bool Decode(string name, params string[] owners)
     {
-        if (decoding.GetOrAdd(name, name => new(() => DecodeAlone(name))).Value is not { } decoded)
+        if (requested.GetOrAdd(name, name => new(() => DecodeAlone(name))).Value is not { } decoded)
         {
-            decoding.TryRemove(name, out _);
+            requested.TryRemove(name, out _);
             return false;
         }
         string[] path = [.. owners, name];
@@ -107,7 +110,7 @@ public sealed class Bundle
         TryRun(name, () =>
         {
             var parts = new AssetParts(name);
-            decoded = new Decoded(entry.Kind, AssetReader.For(entry.Kind).Read(file, entry, parts), parts);
+            decoded = new Decoded(entry.Kind, parts) { Content = AssetReader.For(entry.Kind).Read(file, entry, parts) };
         });
         return decoded;
     }
@@ -116,12 +119,13 @@ public sealed class Bundle
     object? Finish(string name)
     {
         // Another request may have finished the asset, or the bundle may have been unloaded.
-        if (!decoding.TryRemove(name, out var content) || loaded.ContainsKey(name) || unloaded || content.Value is not { } decoded)
+        if (unloaded || !requested.TryGetValue(name, out var request) || request.Value is not { Content: { } content } decoded)
             return loaded.GetValueOrDefault(name);
+        decoded.Content = null;
         foreach (string part in decoded.Parts.Names)
             Finish(part);
         decoded.Parts.FindLoaded = name => loaded.GetValueOrDefault(name);
-        TryRun(name, () => loaded[name] = AssetReader.For(decoded.Kind).Finish(decoded.Content, decoded.Parts));
+        TryRun(name, () => loaded[name] = AssetReader.For(decoded.Kind).Finish(content, decoded.Parts));
         return loaded.GetValueOrDefault(name);
     }
 
@@ -140,5 +144,9 @@ public sealed class Bundle
         }
     }
 
-    sealed record Decoded(AssetKind Kind, object Content, AssetParts Parts);
+    sealed record Decoded(AssetKind Kind, AssetParts Parts)
+    {
+        /// <summary>Null once the asset is being finished. Images are too large to keep them twice.</summary>
+        public object? Content { get; set; }
+    }
 }

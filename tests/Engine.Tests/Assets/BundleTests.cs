@@ -41,6 +41,23 @@ public sealed class BundleTests : IDisposable
     });
 
     [Fact]
+    public void AssetsNeededBeforeTheirRequestIsDone_AreDecodedOnlyOnce() => EngineThread.Run(() =>
+    {
+        const int Count = 50, Size = 1_000_000;
+        using (var file = File.Create(path))
+            BundleFile.Write(file, Enumerable.Range(0, Count).Select(static i => ($"{i}", AssetKind.Data, new byte[Size])));
+        var bundle = Bundle.Open(path)!;
+        long before = GC.GetTotalAllocatedBytes(precise: true);
+        var requests = Enumerable.Range(0, Count).Select(i => bundle.LoadAsync($"{i}")).ToArray();
+        for (int i = Count - 1; i >= 0; i--)
+            Assert.NotNull(bundle.Load($"{i}"));
+        while (!requests.All(static request => request.Done))
+            MainThread.Run();
+        Assert.InRange(GC.GetTotalAllocatedBytes(precise: true) - before, Count * Size, (Count + 1) * Size);
+        bundle.Unload(withAssets: true);
+    });
+
+    [Fact]
     public void DamagedByte_AffectsOnlyItsAsset() => EngineThread.Run(() =>
     {
         byte[] whole = File.ReadAllBytes(path);
