@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine.Assets;
 
 namespace Engine.Tests;
 
@@ -23,6 +24,20 @@ public sealed class TimeAndTaskTests : IDisposable
         Frame(60);
         Assert.True(Clock.GameTime < 1);
         Assert.Equal(60.2, Clock.RealTime, 6);
+    }
+
+    [Fact]
+    public void TimeOfTests_WaitsForLoading()
+    {
+        _ = new ManualTime(DateTime.UnixEpoch); // it isn't in use
+        var loading = new Loading<string>(static () =>
+        {
+            Thread.Sleep(100);
+            return "";
+        }, static text => text);
+        time.Advance(0.1);
+        MainThread.Run();
+        Assert.True(loading.Done);
     }
 
     [Theory]

@@ -123,7 +123,7 @@ public sealed partial class LocalAdapter(LocalPlatform platform, Action<Uri> bro
             result["ret_msg"] = code.ToString();
             callback?.Invoke((int)id, result.ToJsonString());
         });
-        MainThread.TaskStarted?.Invoke(sending);
+        Clock.Source.OnTaskStarted(sending);
     }
 
     Task Enqueue(Action work)

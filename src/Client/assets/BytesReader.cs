@@ -133,7 +133,7 @@ public sealed class BytesReader
     Task<int> BeginRead(string path)
     {
         var read = Task.Run(() => Read(path, asyncBytes));
-        MainThread.TaskStarted?.Invoke(read);
+        Clock.Source.OnTaskStarted(read);
         return read;
     }
 

@@ -191,7 +191,7 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
             if (!string.IsNullOrEmpty(updateUrl))
                 await HotPatch.Patch(updateUrl);
         });
-        MainThread.TaskStarted?.Invoke(preparing);
+        Clock.Source.OnTaskStarted(preparing);
         yield return new WaitUntil(() => preparing.IsCompleted);
         if (preparing.Exception is { } failure)
         {

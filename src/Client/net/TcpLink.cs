@@ -78,7 +78,7 @@ sealed class TcpLink
     public void Start(string host, int port)
     {
         var connecting = Task.Run(() => Connect(host, port));
-        MainThread.TaskStarted?.Invoke(connecting);
+        Clock.Source.OnTaskStarted(connecting);
         running = Task.Run(() => Run(connecting));
     }
 

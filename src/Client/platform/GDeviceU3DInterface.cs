@@ -46,7 +46,7 @@ public static class GDeviceU3DInterface
                 Log.Warning($"The state of the network is unknown: {e.Message}");
             }
         });
-        MainThread.TaskStarted?.Invoke(checking);
+        Clock.Source.OnTaskStarted(checking);
     }
 
     /// <summary>Computers only know whether they are online.</summary>

@@ -207,7 +207,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
                 return false;
             }
         }, TaskScheduler.Default);
-        MainThread.TaskStarted?.Invoke(change);
+        Clock.Source.OnTaskStarted(change);
         lastChange = change;
         return change;
     }

@@ -34,7 +34,7 @@ public sealed class Loading<T> : IWait where T : class
                 Result = prepared == null ? null : finish(prepared);
             });
         });
-        MainThread.TaskStarted?.Invoke(loading);
+        Clock.Source.OnTaskStarted(loading);
     }
 
     public bool Done { get; private set; }

@@ -50,7 +50,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     {
         WriteLatest();
         var finishing = Finish();
-        MainThread.TaskStarted?.Invoke(finishing);
+        Clock.Source.OnTaskStarted(finishing);
 
         // If the program is about to exit, wait for the file to be completed.
         if (!GameLoop.Running)

@@ -7,12 +7,6 @@ public static class MainThread
 {
     static readonly ConcurrentQueue<Action> queue = new();
 
-    /// <summary>
-    /// Called on the main thread with each background task whose result the game needs. A recorder delays frames until these
-    /// tasks have ended, so that recordings can be replayed exactly.
-    /// </summary>
-    public static Action<Task>? TaskStarted { get; set; }
-
     /// <summary>Runs the action at the start of the next frame. Can be called on any thread.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
 

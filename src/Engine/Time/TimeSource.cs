@@ -22,6 +22,9 @@ public abstract class TimeSource
         if (milliseconds >= 1)
             task.Wait((int)milliseconds);
     }
+
+    /// <summary>Called on the main thread with each background task whose result the game needs.</summary>
+    public virtual void OnTaskStarted(Task task) { }
 }
 
 /// <summary>The system's time. It continues while the computer is in standby.</summary>
@@ -54,24 +57,16 @@ public sealed unsafe class SystemTime : TimeSource
 /// A clock that only advances when a test or the frame loop advances it. Everything that is loading is finished first. Otherwise, the
 /// game could give up on it, because this time can pass much faster than real time.
 /// </summary>
-public class ManualTime : TimeSource
+public class ManualTime(DateTime utcStart, TimeZoneInfo? zone = null) : TimeSource
 {
     readonly List<Task> loading = [];
-    readonly DateTime utcStart;
     double seconds;
-
-    public ManualTime(DateTime utcStart, TimeZoneInfo? zone = null)
-    {
-        this.utcStart = utcStart;
-        Zone = zone ?? TimeZoneInfo.Utc;
-        MainThread.TaskStarted = loading.Add;
-    }
 
     public override double Seconds => Volatile.Read(ref seconds);
 
     public override DateTime UtcNow => utcStart.AddSeconds(Seconds);
 
-    public override TimeZoneInfo Zone { get; }
+    public override TimeZoneInfo Zone { get; } = zone ?? TimeZoneInfo.Utc;
 
     public void Advance(double by)
     {
@@ -81,6 +76,8 @@ public class ManualTime : TimeSource
     }
 
     public override void Wait(double seconds) => Advance(seconds);
+
+    public override void OnTaskStarted(Task task) => loading.Add(task);
 
     void AwaitLoading()
     {

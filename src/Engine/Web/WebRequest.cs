@@ -27,7 +27,7 @@ public sealed class WebRequest : IWait, IDisposable
         this.keepOpen = keepOpen;
         cancel.CancelAfter(timeoutMilliseconds);
         var running = Task.Run(() => Run(content, timeoutMilliseconds));
-        MainThread.TaskStarted?.Invoke(running);
+        Clock.Source.OnTaskStarted(running);
     }
 
     public string Url { get; }

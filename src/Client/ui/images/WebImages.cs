@@ -46,7 +46,7 @@ static class WebImages
                 continue;
             }
             var reading = Task.Run(() => Read(request.Bytes, name, address == cacheFile ? null : cacheFile, decode));
-            MainThread.TaskStarted?.Invoke(reading);
+            Clock.Source.OnTaskStarted(reading);
             yield return new WaitUntil(() => reading.IsCompleted);
             picture = reading.Result;
             if (picture != null)
