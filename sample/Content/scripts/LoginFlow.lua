@@ -168,6 +168,13 @@ function LoginFlow.LogOutAndForgetPassword()
 end
 
 local function openLobby()
+  if typedAccount then
+    -- Players can type the same name in several ways, but the service has sent the account's id.
+    login:UseSettingsOf(login.JsonGetLobbyInfo.data.Accountid)
+    login:SetLastUserNamePassword(table.unpack(typedAccount))
+  end
+  if chosenLanguage then CS.LanguageManager.Instance.CurLanguage = chosenLanguage end
+  typedAccount, chosenLanguage = nil, nil
   setStage('connecting')
   game.ConnectManager:ConnectAsyncLobby()
 end
@@ -178,9 +185,6 @@ listen('GameGetLobbyInfoSuccess', function()
   retries = 0
   if reconnect.IsReconnecting then return reconnect:ReconnectAgain() end
   if reconnect.HasConnectLobbyServer then return end -- the player was back before this response
-  if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
-  if chosenLanguage then CS.LanguageManager.Instance.CurLanguage = chosenLanguage end
-  typedAccount, chosenLanguage = nil, nil
   if not login.bNeedSelectServer then
     openLobby()
   elseif login.CurServer then

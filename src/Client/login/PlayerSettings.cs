@@ -44,7 +44,7 @@ public sealed class PlayerSettings : IDisposable
         file = null;
     }
 
-    /// <param name="account">The name of the account that has logged in. Guests have no name.</param>
+    /// <param name="account">The id of the account that has logged in. Empty for guests.</param>
     /// <returns>Whether the settings have changed.</returns>
     internal static bool ChangeTo(string account) => current != null && current.Use(account);
 

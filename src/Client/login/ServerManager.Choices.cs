@@ -26,7 +26,7 @@ public sealed partial class ServerManager
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
-    /// <param name="account">The name of the player's account; empty for a guest.</param>
+    /// <param name="account">The id of the player's account; empty for a guest.</param>
     public void UseSettingsOf(string account)
     {
         var (program, content) = (VersionInfo.CurrentApp, VersionInfo.CurrentResources);
@@ -39,10 +39,9 @@ public sealed partial class ServerManager
         GameEvents.PlayerSettingsChanged.Raise();
     }
 
-    /// <summary>Saves the account of a player who has logged in, and uses their settings.</summary>
+    /// <summary>Saves what the player has typed at the login.</summary>
     public void SetLastUserNamePassword(string name, string password)
     {
-        UseSettingsOf(name);
         Preferences.Set(LastUserName, name);
         this.password.Save(password);
     }

@@ -6,6 +6,12 @@ public sealed class PlayerSettingsTests
 {
     static ServerManager Login => ServerManager.Instance;
 
+    static void LogIn(string account)
+    {
+        Login.UseSettingsOf(account);
+        Login.SetLastUserNamePassword(account, "");
+    }
+
     /// <summary>Ann and Bob play on the same computer. The next day, Bob's game starts first.</summary>
     [Fact]
     public void Settings_FollowThePlayerIntoAnotherGame() => FreshClient.Run(static () =>
@@ -15,12 +21,12 @@ public sealed class PlayerSettingsTests
         Preferences.Set("before", "1"); // on the login screen of a new computer
         using (var annsGame = StartGame())
         {
-            Login.SetLastUserNamePassword("ann", "");
+            LogIn("ann");
             LanguageManager.Instance.CurLanguage = GameLanguage.german;
             using (StartGame())
             {
                 Assert.Equal("", Login.GetLastUserName());
-                Login.SetLastUserNamePassword("bob", "");
+                LogIn("bob");
                 Assert.Equal(GameLanguage.english, LanguageManager.Instance.CurLanguage);
                 LanguageManager.Instance.CurLanguage = GameLanguage.chinese_s;
                 Preferences.Finish();
@@ -31,7 +37,7 @@ public sealed class PlayerSettingsTests
         {
             Assert.Equal("bob", Login.GetLastUserName());
             Preferences.Set("CurrResVersion", "0.0.6.0"); // the launcher has updated this game
-            Login.SetLastUserNamePassword("ann", "");
+            LogIn("ann");
             Assert.Equal("0.0.6.0", Preferences.GetText("CurrResVersion"));
             Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
             using (StartGame())
@@ -52,6 +58,19 @@ public sealed class PlayerSettingsTests
             Folders.Settings = null;
             return new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
         }
+    });
+
+    [Fact]
+    public void NameInAnotherCase_HasTheSameSettings() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        using var settings = new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+        var player = new LoginDriver();
+        player.Enter("ann");
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        player.CallAndAwait("LogOut()", "login");
+        player.Enter("Ann");
+        Assert.Equal(("Ann", GameLanguage.german), (Login.GetLastUserName(), LanguageManager.Instance.CurLanguage));
     });
 
     /// <summary>The next day, another game is already running, so the guest's game has another folder.</summary>
@@ -93,7 +112,7 @@ public sealed class PlayerSettingsTests
         string players = Path.Combine(Folders.Persistent, "players");
         File.WriteAllText(players, "");
         using var settings = new PlayerSettings(players);
-        Login.SetLastUserNamePassword("ann", "");
+        LogIn("ann");
         Assert.Equal("ann", Login.GetLastUserName());
         Preferences.Finish();
         Assert.Contains(Headless.Errors, static error => error.StartsWith("The preferences can't be written"));
