@@ -12,11 +12,6 @@ namespace Play;
 /// <summary>Plays the game in a window, by default with its own servers.</summary>
 static class PlayCommand
 {
-    const string Width = "WindowWidth";
-    const string Height = "WindowHeight";
-    const string Maximized = "WindowMaximized";
-    const string FullScreen = "WindowFullScreen";
-
     /// <summary>Starts the launcher, then the game.</summary>
     /// <param name="server">The URL of a login service. If null, the world on this computer is used.</param>
     /// <param name="updates">A packed folder with updates. If null, the game's own content is used.</param>
@@ -79,7 +74,7 @@ static class PlayCommand
         OZRIVideoAPI.Library = new LocalVideo();
         OVTManager.Context = new LocalVoice();
         Locale.ReadSystemSettings();
-        RestoreWindow();
+        WindowState.Restore();
         SceneLoader.Register(GameStart.SceneName, () =>
         {
             // Without the launcher, nothing has waited for the servers yet.
@@ -96,7 +91,7 @@ static class PlayCommand
         ending?.Invoke();
         if (NetworkLog.Enabled)
             WriteReport();
-        SaveWindow();
+        WindowState.Save();
         World.Clear();
         Speakers.Close();
         Screen.Close();
@@ -135,26 +130,5 @@ static class PlayCommand
     {
         Singleton<NetStreamLogger>.Instance.ToFile(Path.Combine(Folders.Persistent, "NetworkReport.txt"));
         Console.WriteLine($"All messages were logged in {Folders.Persistent}");
-    }
-
-    /// <summary>Opens the window as the player left it.</summary>
-    static void RestoreWindow()
-    {
-        var (width, height) = (Preferences.GetInt(Width), Preferences.GetInt(Height));
-        // The player may have used a larger display.
-        if (width > 0 && height > 0 && Screen.HasRoom(width, height))
-            Screen.SetSize(width, height);
-        if (Preferences.GetInt(Maximized) != 0)
-            Screen.Window.Maximized = true;
-        Screen.FullScreen = Preferences.GetInt(FullScreen) != 0;
-    }
-
-    static void SaveWindow()
-    {
-        var window = Screen.Window;
-        Preferences.Set(FullScreen, window.FullScreen ? 1 : 0);
-        Preferences.Set(Maximized, window.Maximized ? 1 : 0);
-        Preferences.Set(Width, window.RestoredSize.Width);
-        Preferences.Set(Height, window.RestoredSize.Height);
     }
 }

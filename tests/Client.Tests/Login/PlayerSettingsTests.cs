@@ -1,4 +1,7 @@
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
+using Play;
 
 namespace Game.Tests;
 
@@ -116,6 +119,21 @@ public sealed class PlayerSettingsTests
         Assert.Equal("ann", Login.GetLastUserName());
         Preferences.Finish();
         Assert.Contains(Headless.Errors, static error => error.StartsWith("The preferences can't be written"));
+    });
+
+    [Fact]
+    public void Window_OpensAsTheLastPlayerLeftIt() => FreshClient.Run(static () =>
+    {
+        Open();
+        (Screen.FullScreen, Screen.Window.Maximized) = (true, true);
+        Folders.Settings = Path.Combine(Folders.Persistent, "players", "ann");
+        WindowState.Save();
+        Open();
+        Folders.Settings = null;
+        WindowState.Restore();
+        Assert.Equal((true, true), (Screen.FullScreen, Screen.Window.Maximized));
+
+        static void Open() => Screen.Open(new ScriptedWindow(1280, 720, new NullGpu()));
     });
 
     [Fact]
