@@ -11,9 +11,9 @@ namespace Play;
 // A single guest account, which is stored on this computer. The login service identifies it by its token.
 public sealed partial class LocalAdapter
 {
-    const string OpenId = "GuestOpenId";
-    const string Token = "GuestToken";
-    const string LoggedIn = "GuestLoggedIn";
+    const string OpenId = PlayerSettings.GuestAccount + "OpenId";
+    const string Token = PlayerSettings.GuestAccount + "Token";
+    const string LoggedIn = PlayerSettings.GuestAccount + "LoggedIn";
     const int GuestChannel = 3;
 
     static JsonObject? Guest => Preferences.GetInt(LoggedIn) == 0 ? null : new JsonObject

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using Engine;
 
 namespace Game;
@@ -11,6 +12,9 @@ namespace Game;
 [NotReplaceable]
 public sealed class PlayerSettings : IDisposable
 {
+    /// <summary>Preferences whose names begin with this are the account of a guest. Other players never get them.</summary>
+    public const string GuestAccount = "Guest";
+
     const int MaxGames = 16;
 
     /// <summary>Locked while the player is playing. Its time is when the player was here last.</summary>
@@ -75,14 +79,18 @@ public sealed class PlayerSettings : IDisposable
         try
         {
             if (File.Exists(copied))
-                SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(copied));
+            {
+                var settings = (Json.Read<Dictionary<string, string>>(File.ReadAllText(copied)) ?? [])
+                    .Where(static setting => !setting.Key.StartsWith(GuestAccount, StringComparison.Ordinal)).ToDictionary();
+                SafeFile.Write(Path.Combine(player, Preferences.FileName), Encoding.UTF8.GetBytes(Json.Write(settings, indented: true)));
+            }
             var locked = SafeFile.Lock(Path.Combine(player, LockFile), TimeSpan.Zero);
             SetTime(locked); // The game may crash.
             file?.Dispose();
             (file, Folders.Settings) = (locked, player);
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
             return false;
         }

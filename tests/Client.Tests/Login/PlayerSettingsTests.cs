@@ -106,6 +106,19 @@ public sealed class PlayerSettingsTests
         }
     });
 
+    [Fact]
+    public void FirstAccountAfterAGuest_InheritsOnlyTheSettings() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        using var settings = new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+        Login.UseSettingsOf("");
+        Preferences.Set("GuestToken", "secret");
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        LogIn("ann");
+        Assert.Equal((GameLanguage.german, ""), (LanguageManager.Instance.CurLanguage, Preferences.GetText("GuestToken")));
+    });
+
     /// <summary>A file has the name of the folder.</summary>
     [Fact]
     public void PlayerWhoseSettingsCannotBeSaved_CanLogIn() => FreshClient.Run(static () =>
