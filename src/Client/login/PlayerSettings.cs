@@ -24,6 +24,9 @@ public sealed class PlayerSettings : IDisposable
 
     readonly string root;
 
+    /// <summary>The folder with the settings in use. Null before the first login on this computer.</summary>
+    string? player;
+
     FileStream? file;
 
     /// <param name="root">Contains a folder for each player.</param>
@@ -41,11 +44,13 @@ public sealed class PlayerSettings : IDisposable
 
     public void Dispose()
     {
-        if (file == null)
-            return;
-        SetTime(file);
-        file.Dispose();
-        file = null;
+        // If another game was using the settings when the player logged in, they aren't locked yet.
+        if (file != null || player != null && TryUse(player))
+        {
+            SetTime(file!);
+            file!.Dispose();
+        }
+        (player, file) = (null, null);
     }
 
     /// <param name="account">The id of the account that has logged in. Empty for guests.</param>
@@ -68,7 +73,7 @@ public sealed class PlayerSettings : IDisposable
         {
             // The player may be about to be logged out in another game, or the disk is full.
             file?.Dispose();
-            (file, Folders.Settings) = (null, folders[0]);
+            (file, Folders.Settings) = (null, player = folders[0]);
         }
         return true;
     }
@@ -87,7 +92,7 @@ public sealed class PlayerSettings : IDisposable
             var locked = SafeFile.Lock(Path.Combine(player, LockFile), TimeSpan.Zero);
             SetTime(locked); // The game may crash.
             file?.Dispose();
-            (file, Folders.Settings) = (locked, player);
+            (file, Folders.Settings) = (locked, this.player = player);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)

@@ -9,6 +9,12 @@ public sealed class PlayerSettingsTests
 {
     static ServerManager Login => ServerManager.Instance;
 
+    static PlayerSettings StartGame()
+    {
+        Folders.Settings = null;
+        return new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+    }
+
     static void LogIn(string account)
     {
         Login.UseSettingsOf(account);
@@ -55,19 +61,31 @@ public sealed class PlayerSettingsTests
             Assert.Equal("bob", Login.GetLastUserName());
         using (StartGame())
             Assert.Equal("ann", Login.GetLastUserName()); // the last player who left
+    });
 
-        static PlayerSettings StartGame()
+    /// <summary>A game uses the last player's settings until somebody logs in, so two players can log in in each other's game.</summary>
+    [Fact]
+    public void PlayerWhoseSettingsWereInUseAtTheLogin_CanBeTheLastOne() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        using (StartGame())
         {
-            Folders.Settings = null;
-            return new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+            LogIn("ann");
+            string ann = Folders.Settings;
+            LogIn("bob");
+            using (SafeFile.Lock(Path.Combine(ann, "player.lock"), TimeSpan.Zero)) // by another game
+                LogIn("ann");
         }
+        using (StartGame())
+            Assert.Equal("ann", Login.GetLastUserName());
     });
 
     [Fact]
     public void NameInAnotherCase_HasTheSameSettings() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        using var settings = new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+        using var settings = StartGame();
         var player = new LoginDriver();
         player.Enter("ann");
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
@@ -111,7 +129,7 @@ public sealed class PlayerSettingsTests
     {
         Headless.Start(new GameApp());
         Headless.Until(() => GameApp.bInitialed);
-        using var settings = new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+        using var settings = StartGame();
         Login.UseSettingsOf("");
         Preferences.Set("GuestToken", "secret");
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
