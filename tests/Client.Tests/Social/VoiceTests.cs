@@ -15,6 +15,19 @@ namespace Game.Tests;
 public sealed class VoiceTests
 {
     [Fact]
+    public void GameWithoutVoiceService_LogsNoWarning() => FreshClient.Run(static () =>
+    {
+        var warnings = new List<string>();
+        Log.Written += (level, text) =>
+        {
+            if (level == LogLevel.Warning)
+                warnings.Add(text);
+        };
+        OVTManager.Instance.InitOVT("1");
+        Assert.Empty(warnings);
+    });
+
+    [Fact]
     public void VoiceMessage_IsRecordedSentAndPlayed() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -49,7 +49,7 @@ public sealed class OVTManager : Singleton<OVTManager>
         if (InitSucc)
             result = Context.GetPttCtrl().ApplyPTTAuthbuffer(UserConfig.GetAuthBuffer(UserConfig.APPID, userId, null, UserConfig.AUTHKEY));
         Auth = result == 0;
-        if (!Auth)
+        if (!Auth && Context is not NoVoiceService)
             Log.Warning($"Voice chat doesn't work: the service returned {result}");
         if (helper == null)
             OfflineVoiceManager.Instance.InitOffLineVioceData();
