@@ -14,19 +14,16 @@ sealed class WorldClock(TimeProvider clock, double start)
     public double Now => players > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
 
     /// <summary>A player goes to sleep or gets up.</summary>
-    /// <returns>The number of players who are asleep, and of all players.</returns>
-    public (int Asleep, int All) SetAsleep(bool isAsleep)
-    {
-        asleep += isAsleep ? 1 : -1;
-        return (asleep, players);
-    }
+    /// <returns>The number of players who are asleep.</returns>
+    public int SetAsleep(bool isAsleep) => asleep += isAsleep ? 1 : -1;
 
     /// <summary>Skips the night if everybody is asleep.</summary>
+    /// <param name="online">See <see cref="Realm.PlayersOnline"/>.</param>
     /// <param name="getWakeTime">Takes the time at which players go to sleep, and returns when they get up.</param>
     /// <returns>Whether it is time to get up.</returns>
-    public bool SkipNight(Func<double, double> getWakeTime)
+    public bool SkipNight(int online, Func<double, double> getWakeTime)
     {
-        if (asleep == players)
+        if (asleep == online)
             start += getWakeTime(Now) - Now;
         return getWakeTime(Now) <= Now;
     }

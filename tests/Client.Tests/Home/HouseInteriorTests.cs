@@ -120,7 +120,7 @@ public sealed class HouseInteriorTests
     static LoginDriver EnterHouse(TestWorld world)
     {
         const int winter = 24000; // in seconds
-        world.Servers.Realms[0].Clock.SkipNight(static _ => winter);
+        world.Servers.Realms[0].Clock.SkipNight(online: 0, static _ => winter);
         var player = new LoginDriver();
         player.Enter();
         world.WriteRoom(

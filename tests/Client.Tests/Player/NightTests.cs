@@ -43,8 +43,14 @@ public sealed class NightTests
 
         // Players in other rooms must know that they could sleep, too.
         tomsMessages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
-        tomAtHome.Dispose();
+
+        // Players who are on the way to another room need the night, too.
+        using var tomOnTheWay = RemotePlayer.EnterLobby(valley.Realm, tom);
         bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
+        later = Clock.RealTime + 10;
+        Headless.PassTimeUntil(() => Clock.RealTime > later);
+        Assert.Equal(1u, day);
+        tomOnTheWay.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.PassTimeUntil(() => day == 2);
     });
 
