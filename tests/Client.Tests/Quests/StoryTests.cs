@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 
@@ -20,7 +21,12 @@ public sealed class StoryTests
         AddNpc(client);
         string before = State();
         var talks = new List<string>();
-        GameEvents.MainWnd_AddOneTalkWithPare.Add(talk => talks.Add($"{talk.objid}: {talk.chat}"));
+        float alpha = 0;
+        GameEvents.MainWnd_AddOneTalkWithPare.Add(talk =>
+        {
+            talks.Add($"{talk.objid}: {talk.chat}");
+            alpha = GRoot.Instance.GetChild("TalkerWnd")!.Alpha;
+        });
         var received = new List<string>();
         GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"started {story}"));
         GameEvents.Story_Msg_End_Rsp.Add(story => received.Add($"ended {story}"));
@@ -37,6 +43,7 @@ public sealed class StoryTests
         }
         Assert.True(hasAppeared);
         Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
+        Assert.Equal(1, alpha); // The speaker's legs would be visible through a window that fades in.
         Assert.Equal([$"started {Story}", $"ended {Story}"], received);
         Assert.Equal(before, State());
         Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);

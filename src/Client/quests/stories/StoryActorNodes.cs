@@ -103,7 +103,7 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
     {
         base.StartAction();
         if (Game.FairyManager.uiMgr?.IsWndShowing(TalkerWndName) == false)
-            Game.FairyManager.uiMgr.OpenWindow(TalkerWndName, withAnim: true);
+            Game.FairyManager.uiMgr.OpenWindow(TalkerWndName, withAnim: false);
         string text = LanguageManager.Instance.GetText(Integer(Params[1]));
         float seconds = Decimal(Params[2]);
         talkInfo = new TalkInfo((int)IdOf(unit), text, seconds > 0 ? seconds : TalkInfo.TimeFor(text));
