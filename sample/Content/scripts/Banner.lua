@@ -1,34 +1,39 @@
 -- Short messages at the top of the screen that close by themselves, and are hidden while the player uses another window.
 -- Banner.Of 'Task' creates a window class for the package "Task".
 
-local Guide = require 'Guide'
 local Window = require 'Window'
 
-local Banner = {}
+-- top: the distance from the upper edge of the screen. The short messages of NoteWnd fit above.
+local Banner = { top = 134 }
 
--- How many seconds a message is visible, and the seconds between two updates of its position.
-local seconds <const>, updateInterval <const> = 3, 0.2
+-- How many seconds a message is visible.
+local seconds <const> = 3
 
--- The distance from the upper edge of the screen, and from the text of a tutorial above the message. A short message of NoteWnd fits
--- between them.
-local top <const>, gap <const> = 134, 72
+-- The windows in this place.
+local windows <const> = { 'TaskTipsWnd', 'MessageNotificationWnd', 'FirstGetItemWnd', 'GetItemWnd' }
+
+-- Whether a message is in this place, so that others have to wait.
+function Banner.IsOpen()
+  for _, window in ipairs(windows) do
+    if uiMgr:IsShowing(window) then return true end
+  end
+  return false
+end
 
 function Banner.Of(package)
   local class = Window.Of(package)
   function class:Shown(values)
     Window.Shown(self, values)
     self.window.Touchable = false
+    self.window:SetXY(self.window.X, Banner.top)
     local remaining = seconds
-    local function updatePosition()
-      self.window:SetXY(self.window.X, math.max(top, Guide.bottom + gap))
+    local function update()
       self.view.Visible = not uiMgr:TopWindow()
-    end
-    updatePosition()
-    self:Every(updateInterval, function()
-      updatePosition()
-      if self.view.Visible then remaining = remaining - updateInterval end
+      if self.view.Visible then remaining = remaining - CS.Clock.FrameTime end
       if remaining <= 0 then self:Close() end
-    end)
+    end
+    update()
+    self:Every(0, update)
     self:OnEvent('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language
   end
   return class

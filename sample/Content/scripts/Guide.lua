@@ -1,6 +1,7 @@
 -- Points to something in a window for new players, and a text explains it. They can go on playing.
 -- Guide.HandleEvents(window) handles the steps of tutorials and the introduction of new features, one after the other.
 
+local Banner = require 'Banner'
 local FirstTime = require 'FirstTime'
 local Items = require 'Items'
 local Show = require 'Show'
@@ -9,8 +10,7 @@ local Text = require 'Text'
 
 local game, root = CS.GameApp.Instance, CS.GRoot.Instance
 
--- bottom: the lower edge of the text if it is in the upper half of the screen, otherwise 0. Banners and notes stay below it.
-local Guide = { bottom = 0 }
+local Guide = {}
 
 -- Ends the current step; nil while none is visible.
 local skip
@@ -39,7 +39,8 @@ local function updateLayout(view, part)
   frame:SetXY(left, top)
   frame:SetSize(right - left, bottom - top)
   local x = math.min(math.max((left + right - textBox.Width) / 2, gap), root.Width - textBox.Width - gap)
-  textBox:SetXY(x, bottom + gap + textBox.Height < root.Height and bottom + gap or top - gap - textBox.Height)
+  local below = math.max(bottom + gap, Banner.top)
+  textBox:SetXY(x, below + textBox.Height < root.Height and below or top - gap - textBox.Height)
 end
 
 -- Points to a part of a window until the player knows it or has had time to read the text, or the part disappears. A click on the text
@@ -56,19 +57,21 @@ function Guide.Point(wnd, name, text, done)
   textBox.OnClick:Add(finish)
   Task.Start(function()
     while secondsLeft > 0 and part.OnStage and not isKnown(name) do
-      view.Visible = wnd.window.Visible and not uiMgr:TopWindow()
+      view.Visible = wnd.window.Visible and not uiMgr:TopWindow() and not Banner.IsOpen()
       skip = view.Visible and finish or nil
       updateLayout(view, part)
-      Guide.bottom = view.Visible and textBox.Y < root.Height / 2 and textBox.Y + textBox.Height or 0
       Task.Wait(0)
       if view.Visible then secondsLeft = secondsLeft - CS.Clock.FrameTime end
     end
     view:Dispose()
-    Guide.bottom, skip = 0, nil
+    skip = nil
     if wnd.window.OnStage then done() end -- players who leave the room see the explanation again in the next one
   end)
   return finish
 end
+
+-- Whether the player can see such a text. Others wait.
+function Guide.IsShowing() return skip ~= nil end
 
 -- Introduces new features one after the other. Their buttons and keys already work before their introduction.
 local function introduceFeatures(wnd)

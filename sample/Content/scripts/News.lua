@@ -1,7 +1,9 @@
 -- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large window, News({ ... }, 'visitor') a small
 -- one: 'visitor' is a kind of MessageNotificationWnd. The windows appear one after the other, and not while the player uses another
--- window. See Banner.lua.
+-- window or reads an explanation. See Banner.lua.
 
+local Banner = require 'Banner'
+local Guide = require 'Guide'
 local Net = require 'Net'
 local Task = require 'Task'
 
@@ -14,8 +16,7 @@ CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() queue =
 
 local function isBusy()
   local main = uiMgr.open.MainWnd
-  return not main or not main.window.Visible or uiMgr:TopWindow()
-    or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
+  return not main or not main.window.Visible or uiMgr:TopWindow() or Banner.IsOpen() or Guide.IsShowing()
 end
 
 local function showQueue()

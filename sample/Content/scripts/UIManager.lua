@@ -158,7 +158,7 @@ function UIManager:TopWindow()
   local root = CS.GRoot.Instance
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = self.open[root:GetChildAt(index).Name]
-    if wnd and wnd.window.Visible and hasFrame(wnd) then return wnd end
+    if wnd and wnd.window.Visible and (wnd.modal or hasFrame(wnd)) then return wnd end
   end
 end
 

@@ -55,8 +55,9 @@ function Window:Refresh()
   self:Shown(table.unpack(self.arguments, 1, self.arguments.n))
 end
 
+-- A window that is still fading out must not close the next one with the same name.
 function Window:Close()
-  uiMgr:CloseWindow(self.name, true, true)
+  if uiMgr.open[self.name] == self then uiMgr:CloseWindow(self.name, true, true) end
 end
 
 -- Calls a function. Errors are logged with the name of the window.

@@ -689,6 +689,36 @@ public sealed class WindowTests
         Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'GuideWnd'")[0]);
     });
 
+    [Fact]
+    public void TextsThatInform_DoNotCoverEachOther() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            main = uiMgr:OpenWindow 'MainWnd'
+            main:Child('home').Visible = true
+            function announce() require 'News' { title = 'A roof', note = 'Quest completed' } end
+            function explain() require('Guide').Point(main, 'home', 'This is the way home.', function() end) end
+            """);
+        foreach (var (step, visible) in new[]
+        {
+            ("uiMgr:OpenWindow 'ChapterSettlementWnd' announce()", "ChapterSettlementWnd"),
+            ("uiMgr:CloseWindow('ChapterSettlementWnd', true)", "TaskTipsWnd"),
+            ("explain()", "TaskTipsWnd"),
+            ("uiMgr:CloseWindow('TaskTipsWnd', true) uiMgr:OpenWindow('NoteWnd', true, 'Logs (2/6)')", "Explanation NoteWnd"),
+            ("announce()", "Explanation NoteWnd"),
+        })
+        {
+            LuaInstance.luaEnv.Run(step);
+            Tick();
+            var parts = GRoot.Instance.Children.Where(static part => part.Visible && part.Name is not ("MainWnd" or "ModalLayer"));
+            Assert.Equal(visible, string.Join(' ', parts.Select(static part => part.Name)));
+        }
+        var note = GRoot.Instance.GetChild("NoteWnd")!;
+        var explanation = ((GComponent)GRoot.Instance.GetChild("Explanation")!).GetChild("words")!;
+        Assert.True(explanation.Y >= note.Y + note.Height);
+    });
+
     /// <summary>They cover the ground and the doors of dungeons.</summary>
     [Fact]
     public void PartsThatOnlyInform_TakeNoClicks() => FreshClient.Run(static () =>

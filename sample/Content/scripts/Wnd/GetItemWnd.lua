@@ -1,5 +1,6 @@
 -- Items that the player has received, at the top of the screen. The window closes by itself, and clicks reach what is behind it.
 
+local Banner = require 'Banner'
 local Window = require 'Window'
 
 local GetItemWnd = Window.Of 'Task'
@@ -7,7 +8,7 @@ local GetItemWnd = Window.Of 'Task'
 -- Events with the amount of each item, by its id.
 GetItemWnd.events = { 'GameMsg_GetReward', 'OnGetShopReward', 'OnGetCommonItemReward' }
 
-local seconds <const>, top <const> = 4, 134
+local seconds <const> = 4
 
 function GetItemWnd:Init()
   self.window.Touchable = false
@@ -18,7 +19,7 @@ function GetItemWnd:Init()
 end
 
 function GetItemWnd:Shown()
-  self.window:SetXY(self.window.X, top)
+  self.window:SetXY(self.window.X, Banner.top)
   self:After(seconds, self.closeLater)
 end
 

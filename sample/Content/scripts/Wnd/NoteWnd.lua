@@ -1,6 +1,5 @@
 -- Short messages of the game, one after the other. Each is visible for a shorter time while others are waiting.
 
-local Guide = require 'Guide'
 local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
@@ -39,10 +38,10 @@ function NoteWnd:Shown(text)
   if #self.texts == 1 then self:ShowNext() end
 end
 
--- Keeps the message away from the window that the player uses, from the quick keys, and from the texts of a tutorial.
+-- Keeps the message away from the window that the player uses, and from the quick keys.
 function NoteWnd:UpdatePosition()
   local topWindow, height = uiMgr:TopWindow(), self.window.Height
-  local y = math.max(top, Guide.bottom + gap)
+  local y = top
   if topWindow and topWindow.modal then
     y = math.min(topWindow.window.Y + topWindow.window.Height + gap, CS.GRoot.Instance.Height - height)
   elseif topWindow then
