@@ -689,6 +689,19 @@ public sealed class WindowTests
         Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'GuideWnd'")[0]);
     });
 
+    /// <summary>The time to read it doesn't depend on how many frames a computer draws.</summary>
+    [Fact]
+    public void TextAboutAPlace_ClosesByEscapeOrAfterReading() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow 'MainWnd' uiMgr:OpenWindow 'GuideWnd'");
+        Assert.Equal("MainWnd", PressEscape());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'GuideWnd'");
+        for (int i = 0; i < 30; i++)
+            Headless.Step(0.3);
+        Assert.Null(GRoot.Instance.GetChild("GuideWnd"));
+    });
+
     [Fact]
     public void TextsThatInform_DoNotCoverEachOther() => FreshClient.Run(static () =>
     {

@@ -1,5 +1,6 @@
 -- A text about a place where the player is for the first time. Players read it while they go on playing.
 
+local Guide = require 'Guide'
 local Window = require 'Window'
 local Text = require 'Text'
 
@@ -13,7 +14,9 @@ local bottom <const> = 148
 
 function GuideWnd:Init()
   self.window.Touchable = false
-  self.window.OnClick:Add(function() self:Close() end)
+  local function close() self:Close() end
+  self.window.OnClick:Add(close)
+  self:OnKey('Escape', close)
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
     local root = CS.GRoot.Instance
@@ -22,15 +25,15 @@ function GuideWnd:Init()
     self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') }
   end)
   -- The text waits while the player reads or uses something else.
-  local secondsLeft, secondsVisible, step = readingTime, 0, 0.1
-  self:Every(step, function()
+  local secondsLeft, secondsVisible = readingTime, 0
+  self:Every(0, function()
     local main = uiMgr.open.MainWnd
-    local isFree = not (uiMgr:TopWindow() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
+    local isFree = not (uiMgr:TopWindow() or Guide.IsShowing() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
     self.window.Alpha = isFree and 1 or 0
-    secondsVisible = isFree and secondsVisible + step or 0
+    secondsVisible = isFree and secondsVisible + CS.Clock.FrameTime or 0
     self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, clicks reach what is behind the text
-    if isFree then secondsLeft = secondsLeft - step end
-    if secondsLeft <= 0 then self:Close() end
+    if isFree then secondsLeft = secondsLeft - CS.Clock.FrameTime end
+    if secondsLeft <= 0 then close() end
   end)
 end
 
