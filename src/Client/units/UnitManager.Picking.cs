@@ -24,8 +24,8 @@ public partial class UnitManager
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => [.. Touched(worldPos).Select(static touched => touched.Unit)];
 
     /// <summary>
-    /// What players point at: the unit that is drawn at a position, or else right beside it, even in the dark. Units that are faded, because
-    /// they cover the player, are see-through: they only count where they stand on the ground. Other players always count.
+    /// What players point at: the unit that is drawn at a position, or else right beside it, even in the dark. Things that are faded, because
+    /// they cover the player, are see-through: they only count where they stand on the ground. Other players and animals always count.
     /// </summary>
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     public UnitBase? GetSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null)
@@ -46,7 +46,8 @@ public partial class UnitManager
             {
                 if (IsUnder(unit, ray, out _) && matches?.Invoke(unit) != false
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest
-                    && (!objectsCulled.Contains(unit) || unit.IsPlayer || ray.At(distance).Y < unit.Skin.Position.Y + HeightOnGround))
+                    && (!objectsCulled.Contains(unit) || unit.IsPlayer || unit.Data!.CanAction(Com_Actions.Attack)
+                        || ray.At(distance).Y < unit.Skin.Position.Y + HeightOnGround))
                     (seen, nearest) = (unit, distance);
             }
             return seen;

@@ -104,7 +104,7 @@ public sealed class UnitManagerTests
             Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
 
-        // The player can click on what stands behind it, except where it stands on the ground, and unless it is another player.
+        // The player can click on what stands behind it, except where it stands on the ground, and unless it is a player or an animal.
         const uint behind = 9;
         client.SendFromServer(client.Appearing(behind));
         var other = UnitStage.Units.GetUnitByObjId(behind)!;
@@ -122,6 +122,8 @@ public sealed class UnitManagerTests
         friend.Data.NewType = NewUnitType.Player;
         Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin!.Position + Vector3.UnitY));
         friend.Data.NewType = NewUnitType.Others;
+        friend.Data.actions.Add(Com_Actions.Attack);
+        Assert.Same(friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 
         // A hidden unit stays hidden when it no longer covers the player.
