@@ -274,6 +274,12 @@ public abstract class InteractionButtonBase
     /// <summary>Clicks as if the player had just pressed the button, although they may have released it.</summary>
     void Click()
     {
+        if (LockUnit is { Alive: false })
+        {
+            // The server has just removed the target, and the button chooses the next one later in this frame.
+            Host.Postpone(Click);
+            return;
+        }
         var press = Press;
         Press = PressState.Short;
         OnClick();

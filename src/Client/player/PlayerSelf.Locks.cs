@@ -49,6 +49,9 @@ public partial class PlayerSelf
             action();
     }
 
+    /// <summary>Lets a click wait for the next frame.</summary>
+    internal void Postpone(Action action) => postponed = action;
+
     void CountLockDown()
     {
         if (TimeOutOperationLock > 0)

@@ -58,6 +58,7 @@ public sealed class SpaceTests
         ("again", "fir 1, flint 1.5, log 3", "fir flint"),
         ("taking", "log 1, stone 2", "stone"),
         ("taking, slow press", "log 1, stone 2", "stone"),
+        ("taken", "stone 1, flint 2", "flint"), // while the press waits for the server
         ("tapped", "log 1, flint 2", "log flint"),
         ("tapped after a talk", "hunter 1", "-"), // The player doesn't want to start it again.
         ("dark", "flint 1", "-"),
@@ -122,7 +123,13 @@ public sealed class SpaceTests
         {
             if (i == again)
                 Stage.Instance.Dispatch(UIEvent.KeyDown, key);
-            if ((i == release || i == again + 1) && !isHeld)
+            if (when == "taken" && i == release)
+            {
+                Self.SetTimeOutOperationLock(0.01f);
+                Stage.Instance.Dispatch(UIEvent.KeyUp, key);
+                Remove(First);
+            }
+            else if ((i == release || i == again + 1) && !isHeld)
                 Stage.Instance.Dispatch(UIEvent.KeyUp, key);
             if (isTapped && i % 12 is 8 or 9)
                 Stage.Instance.Dispatch(i % 12 == 8 ? UIEvent.KeyDown : UIEvent.KeyUp, key);
