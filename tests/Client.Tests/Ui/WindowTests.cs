@@ -563,6 +563,11 @@ public sealed class WindowTests
             function Invite()
               target = uiMgr:OpenWindow('InvitationWnd', false, { text = '', yes = '', answer = use 'joined' }):Child 'yes'
             end
+            function Trade()
+              local offers = { { icon = 'axe', title = '', note = '', state = 'open' } }
+              local values = { title = '', text = '', take = { title = '', act = use 'bought' }, offers = offers }
+              target = uiMgr:OpenWindow('OfferWnd', false, values):Child('offers'):GetChildAt(0)
+            end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
@@ -596,6 +601,7 @@ public sealed class WindowTests
             ("Ask(false) 0.6 Space", ""),
             ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Film() 0.2 Click 0.6 Click", "skip"),
+            ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
             ("Type() R 0.1 Enter 0.1 R", "other"),
@@ -625,7 +631,7 @@ public sealed class WindowTests
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd' } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);

@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Show = require 'Show'
 
 local OfferWnd = Window.Of 'Dungeon'
-OfferWnd.modal, OfferWnd.interrupts = true, true
+OfferWnd.modal = true
 
 function OfferWnd:Init()
   self:OnChoose('offers', function(offer)
