@@ -263,7 +263,14 @@ function UIManager.ListenToInput()
   end)
   local function noteClick() lastPress, pressFrame = 'click', CS.Clock.Frame end
   stage:On('onPress'):Add(function(event)
-    if isIgnored(event.InputEvent.ClickCount > 1 and 'click') then event:PreventDefault() else noteClick() end
+    local isFirst = event.InputEvent.ClickCount < 2
+    if isIgnored(not isFirst and 'click') then
+      event:PreventDefault()
+      Window.lastButton = nil
+      return
+    end
+    if isFirst then ignoredUntil.click = nil end -- a second click now repeats this one, not an earlier one
+    noteClick()
   end)
   stage:On('onTouchEnd'):Add(noteClick) -- most buttons act when the mouse button is released
 end

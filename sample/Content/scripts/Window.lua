@@ -95,15 +95,15 @@ function Window:Choose(name, index)
   if self.choices[name] then self:Call(self.choices[name], self.rows[name][index], index) end
 end
 
--- The button that was clicked last, apart from the second clicks of double clicks.
-local lastButton
+-- The button that was clicked last, apart from the second clicks of double clicks. Nil after an ignored press: the next click is a new one.
+Window.lastButton = nil
 
 -- Calls back when a button is clicked. The first click of a double click may have put another button of the window under the pointer. The
 -- second click must not press that. If the button itself means something else after a click, the callback calls uiMgr:Interrupt().
 function Window:OnClick(name, callback)
   self:Child(name).OnClick:Add(function(event)
-    if stage.LastInput.ClickCount < 2 then lastButton = callback end
-    if lastButton == callback then self:Call(callback, event) end
+    if stage.LastInput.ClickCount < 2 or not Window.lastButton then Window.lastButton = callback end
+    if Window.lastButton == callback then self:Call(callback, event) end
   end)
 end
 

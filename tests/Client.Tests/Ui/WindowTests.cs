@@ -598,6 +598,7 @@ public sealed class WindowTests
         {
             ("Ask(true) 0.2 Space 0.2 Click 0.2 Space", "question"),
             ("Ask(true) 0.2 Click 0.4 Click", "question"),
+            ("Ask(true) 0.3 Click 0.3 Again", "question"),
             ("Ask(false) 0.6 Space", ""),
             ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Film() 0.2 Click 0.6 Click", "skip"),
@@ -622,6 +623,7 @@ public sealed class WindowTests
             ("Talk() 0.6 Space 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Again 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Click", "ground"),
+            ("Talk() 0.6 Click 0.2 Click 0.1 Again", "groundground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
             ("Space 0.1 Chest() 0.3 Space 0.3 Look() Space Look()", "worldbag"),
             ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
