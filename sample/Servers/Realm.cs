@@ -121,9 +121,8 @@ public sealed class Realm : IDisposable
     /// <summary>The players in all rooms.</summary>
     internal IEnumerable<Player> PlayersInRooms => Games.Concat(ownedRooms.Values).SelectMany(static game => game.Players);
 
-    /// <summary>How many players are in the world, including those who are on the way from one room to another or reconnecting.</summary>
-    internal int PlayersOnline =>
-        PlayersInRooms.Select(static player => player.RoleId).Union(Lobby.Online.Select(static role => role.Card.RoleId)).Count();
+    /// <summary>The characters in the world, including those that are on the way from one room to another or reconnecting.</summary>
+    internal IEnumerable<RoleRecord> PlayersOnline => PlayersInRooms.Select(static player => player.Role).Union(Lobby.Online);
 
     public IReadOnlyList<GameServer> Games { get; }
 

@@ -102,9 +102,9 @@ sealed partial class DungeonRun(
         if (Room.Realm.Players.Find(Room.Owner) is not { } owner || Room.Players.Any(player => player.Role == owner))
             return;
         var chosen = Dungeons.ChosenBy(owner);
-        var guests = Room.Realm.GameTokens.Holders.Where(role => role != Room.Owner && IsPlaying(role));
+        var guests = Room.Realm.PlayersOnline.Where(role => role != owner && IsPlaying(role));
         bool startsOver = chosen == (record.Dungeon, record.Level) ? record.IsOver && !guests.Any()
-            : guests.All(role => Room.Realm.Teams.Leads(Room.Owner, role));
+            : guests.All(role => Room.Realm.Teams.Leads(Room.Owner, role.Card.RoleId));
         if (!startsOver)
             return;
         (record.Dungeon, record.Level) = chosen;
@@ -112,8 +112,7 @@ sealed partial class DungeonRun(
     }
 
     /// <summary>Includes players who are loading the next room or reconnecting. Those without a position have only just arrived.</summary>
-    bool IsPlaying(ulong role) => !finished.Contains(role)
-        && Room.Realm.Players.Find(role) is { } character && character.Room == Room.Id && character is not { X: 0, Z: 0 };
+    bool IsPlaying(RoleRecord role) => role.Room == Room.Id && role is not { X: 0, Z: 0 } && !finished.Contains(role.Card.RoleId);
 
     public override IEnumerable<string> Preload() => DungeonRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 

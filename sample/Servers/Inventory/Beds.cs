@@ -41,7 +41,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
             if (!sleep.IsRested)
                 vitals.Apply(player, sleepEffects);
             sleep.IsRested = true;
-            bool isDay = room.Realm.Clock.SkipNight(room.Realm.PlayersOnline, DayAndWeather.Morning);
+            bool isDay = room.Realm.Clock.SkipNight(room.Realm.PlayersOnline.Count(), DayAndWeather.Morning);
             if (!isDay)
                 return;
             Wake(player);
@@ -66,7 +66,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
         }
         player.SetAnimationState("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
-        var (asleep, all) = (room.Realm.Clock.SetAsleep(isAsleep: true), room.Realm.PlayersOnline);
+        var (asleep, all) = (room.Realm.Clock.SetAsleep(isAsleep: true), room.Realm.PlayersOnline.Count());
         double now = room.Realm.Clock.Now;
         bool isNight = DayAndWeather.Morning(now) > now;
         if (isNight && asleep < all)

@@ -18,7 +18,7 @@ sealed class WorldClock(TimeProvider clock, double start)
     public int SetAsleep(bool isAsleep) => asleep += isAsleep ? 1 : -1;
 
     /// <summary>Skips the night if everybody is asleep.</summary>
-    /// <param name="online">See <see cref="Realm.PlayersOnline"/>.</param>
+    /// <param name="online">The number of <see cref="Realm.PlayersOnline"/>.</param>
     /// <param name="getWakeTime">Takes the time at which players go to sleep, and returns when they get up.</param>
     /// <returns>Whether it is time to get up.</returns>
     public bool SkipNight(int online, Func<double, double> getWakeTime)

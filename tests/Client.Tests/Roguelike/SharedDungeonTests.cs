@@ -183,12 +183,29 @@ public sealed class SharedDungeonTests
         Assert.False(bobMessages.Has(ServerMessageID.ServerEnterRoomRsp));
     });
 
+    /// <summary>Bob has closed his game.</summary>
+    [Fact]
+    public void OwnerWhoPlaysAgainAfterAFriendHasLeft_StartsOver() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!).Dispose();
+        Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 1);
+        ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        ann.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
+        ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        ann.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+        Assert.Empty(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+    });
+
     /// <summary>Ann has finished the run, and chooses another difficulty for the next one. Bob isn't in her team, so nobody has asked him.</summary>
     [Fact]
     public void FriendWhoReconnects_ContinuesTheRun() => FreshClient.Run(static () =>
     {
         using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
         var (bobRecord, messages) = (world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        using var bobAtTheLobby = RemotePlayer.EnterLobby(world.Realm, bobRecord);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         using (RemotePlayer.Enter(world.Realm, bobRecord))
             ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
