@@ -18,8 +18,9 @@ public sealed class RuleFields : Step
     /// <summary>By file: the types as which the packer reads it.</summary>
     static readonly ILookup<string, Type> packerTypes = FindTypes(typeof(RuleFolder).Assembly, nameof(RuleFolder.Read));
 
-    public override IEnumerable<Job> Find(SourceFolder content) =>
-        content.In(RuleFolder.Folder, ".json").Select(file => new Job($"fields of {file.Path}", [file], _ => Check(file)));
+    /// <summary>The jobs' names contain the version of the servers, so that they run again when the servers' types may have changed.</summary>
+    public override IEnumerable<Job> Find(SourceFolder content) => content.In(RuleFolder.Folder, ".json").Select(file =>
+        new Job($"fields of {file.Path} for servers {typeof(Realm).Module.ModuleVersionId}", [file], _ => Check(file)));
 
     static void Check(SourceFile file)
     {
