@@ -702,7 +702,15 @@ public sealed class WindowTests
     public void TextAboutAPlace_ClosesByEscapeOrAfterReading() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow 'MainWnd' uiMgr:OpenWindow 'GuideWnd'");
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            main = uiMgr:OpenWindow 'MainWnd'
+            main:Child('home').Visible = true
+            uiMgr:OpenWindow 'GuideWnd'
+            require('Guide').Point(main, 'home', 'This is the way home.', function() end)
+            """);
+        Tick();
+        Assert.Equal("MainWnd GuideWnd", PressEscape()); // The explanation hides the text, and closes first.
         Assert.Equal("MainWnd", PressEscape());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'GuideWnd'");
         for (int i = 0; i < 30; i++)

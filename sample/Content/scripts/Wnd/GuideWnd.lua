@@ -16,7 +16,6 @@ function GuideWnd:Init()
   self.window.Touchable = false
   local function close() self:Close() end
   self.window.OnClick:Add(close)
-  self:OnKey('Escape', close)
   -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place)
     local root = CS.GRoot.Instance
@@ -30,6 +29,7 @@ function GuideWnd:Init()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or Guide.IsShowing() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
     self.window.Alpha = isFree and 1 or 0
+    self:OnKey('Escape', isFree and close or nil)
     secondsVisible = isFree and secondsVisible + CS.Clock.FrameTime or 0
     self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, clicks reach what is behind the text
     if isFree then secondsLeft = secondsLeft - CS.Clock.FrameTime end
