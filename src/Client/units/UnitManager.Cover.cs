@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Graphics;
+using Tovrin;
 
 namespace Game;
 
@@ -10,6 +11,10 @@ public partial class UnitManager
     const float MaxSquaredDistance = 256;
 
     const float FadedAlpha = 0.4f;
+
+    /// <summary>Players must see what they fight, and themselves.</summary>
+    const float FadedAnimalAlpha = 0.7f;
+
     const float FadeTime = 0.25f;
 
     /// <summary>Faded units reappear only this far beside the player. Otherwise, they would flicker in fights.</summary>
@@ -100,7 +105,9 @@ public partial class UnitManager
 
     static void Fade(UnitBase unit, bool covers)
     {
-        if (CanFade(unit))
-            unit.Skin!.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? FadedAlpha : 1 });
+        if (!CanFade(unit))
+            return;
+        float faded = unit.Data!.CanAction(Com_Actions.Attack) ? FadedAnimalAlpha : FadedAlpha;
+        unit.Skin!.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? faded : 1 });
     }
 }
