@@ -8,7 +8,8 @@ local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
 
 local MapSigns = {}
 
--- The kinds of signs, in the order of the map's list. When a sign with "guides" is too far away for the minimap, it stays at the edge.
+-- The kinds of signs, in the order of the map's list. Signs with "guides" lead the player: they are visible on unexplored land, too, and
+-- when they are too far away for the minimap, they stay at its edge.
 -- On the large map, a sign with "stands" is drawn above its position. Other signs are centred on their position.
 MapSigns.kinds = {
   { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },
@@ -86,15 +87,15 @@ function MapSigns.All()
   for _, icon in ipairs(placeIcons) do
     local kind, name = icon.iconName:match '^(%a+)/(%w+)$'
     kind = MapSigns.kinds[kind]
-    table.insert(signs, { kind = kind, picture = kind and kind.icon, title = nameOfPlace(kind, name), icon = icon, isPlace = true })
+    table.insert(signs, { kind = kind, picture = kind and kind.icon, title = nameOfPlace(kind, name), icon = icon })
   end
   return signs
 end
 
--- Returns the position on the map. Nil if the player hasn't seen the place yet.
+-- Returns the position on the map. Nil if the player hasn't explored it yet.
 function MapSigns.PositionOf(sign)
-  local map = MapView.Current()
-  return (not sign.isPlace or MapView.IsExplored(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
+  local isVisible = sign.kind and sign.kind.guides or MapView.IsExplored(sign.icon.pos)
+  return isVisible and MapView.Current():WorldPos2MiniInt100(sign.icon.pos) or nil
 end
 
 -- Returns the id of the dungeon at a position in the world.

@@ -4,9 +4,12 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The contents of the map: NPCs, resources, fog, places worth a visit, and the names of areas.</summary>
+/// <summary>The contents of the map: NPCs, resources, bosses, fog, places worth a visit, and the names of areas.</summary>
 sealed class Landmarks(Room room) : RoomSystem
 {
+    /// <summary>The type of bosses' icons on the client's map.</summary>
+    const int BossIcon = 6;
+
     static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");
 
     public override void Enter(Player player)
@@ -17,6 +20,10 @@ sealed class Landmarks(Room room) : RoomSystem
         player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover
         {
             IconList = Pack(new { icon_list = chart.Signs.Select(Describe) }),
+        });
+        player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
+        {
+            Icon = { room.Entities.OfType<Creature>().Where(creature => chart.Bosses.Contains(creature.Kind.Prefab)).Select(IconOf) },
         });
         player.Send(ServerMessageID.ServerPolyTagNtf, new Server_Poly_tag_Ntf
         {
@@ -46,6 +53,15 @@ sealed class Landmarks(Room room) : RoomSystem
         return new { id = entity.Id, x = position.X, z = position.Y };
     }
 
+    IconInfo IconOf(Creature boss)
+    {
+        var position = boss.PositionAt(room.Now);
+        return new IconInfo
+        {
+            Icontype = BossIcon, Id = (int)boss.Id, Iconname = boss.Kind.Prefab, X = Hundredths(position.X), Z = Hundredths(position.Y),
+        };
+    }
+
     static object Describe(MapIcon icon) => new { x = Hundredths(icon.X), z = Hundredths(icon.Z), iconname = icon.Name };
 
     static int Hundredths(float length) => (int)MathF.Round(length * 100);
@@ -54,8 +70,9 @@ sealed class Landmarks(Room room) : RoomSystem
 
     /// <param name="Signs">The names of areas, and the icons of places worth a visit.</param>
     /// <param name="Gathered">The kinds of resources on the map.</param>
+    /// <param name="Bosses">The prefabs of the creatures that have their own icons on the map.</param>
     /// <param name="Fog">Areas in fog, each as a list of corners: x and z, counterclockwise.</param>
-    sealed record Chart(MapIcon[] Signs, string[] Gathered, float[][] Fog);
+    sealed record Chart(MapIcon[] Signs, string[] Gathered, string[] Bosses, float[][] Fog);
 
     /// <param name="Name">The client's name for the icon and its text.</param>
     /// <param name="Nears">Whether clients notify players who come near.</param>

@@ -10,13 +10,14 @@ local Text = require 'Text'
 
 local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
-MapWnd.scale = 1.5 -- kept for the next time
+MapWnd.scale = 2 -- kept for the next time
 
 -- The distance at which the player stops. Otherwise, they would stand inside people.
 local beside <const> = 2
 
 local maxScale <const>, minScale <const>, zoomStep <const> = 2.5, 0.3, 1.25
 local iconHeight <const> = 34 -- the height of the signs' images
+local margin <const> = 80 -- the space around the player and the position that the map shows together, for their signs and names
 
 -- The name of a sign is below its image, or above if there is no space. Both positions are relative to the sign's upper edge.
 local below <const>, above <const> = 33, -19
@@ -68,7 +69,7 @@ end
 function MapWnd:Shown()
   local map = MapView.Current()
   if not map or map.Side == 0 then return end
-  self.searchedPosition = nil
+  self.searchedPosition, self.scale = nil, nil
   local ground = self:Child 'sheet.ground'
   ground:GetChild('land').Texture = map.MinimapTex
   ground:GetChild('cover').Texture = map.MinimapFogTex
@@ -96,21 +97,29 @@ function MapWnd:LookAt(position)
   self:PlaceSigns()
 end
 
+local function clampScale(scale) return math.min(math.max(scale, minScale), maxScale) end
+
 -- Changes the scale. The middle of the view stays in place.
 function MapWnd:Zoom(factor)
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
-  local scale = math.min(math.max(self.scale * factor, minScale), maxScale)
+  local scale = clampScale(self.scale * factor)
   local x, y = ground.X - sheet.Width / 2, ground.Y - sheet.Height / 2
   ground:SetXY(sheet.Width / 2 + x * scale / self.scale, sheet.Height / 2 + y * scale / self.scale)
   ground:SetScale(scale, scale)
-  MapWnd.scale = scale
+  self.scale, MapWnd.scale = scale, scale
   self:PlaceSigns()
 end
 
--- Shows a position in the world. The marker for the next destination then marks this position instead.
+-- Shows a position in the world together with the player, because the land between them may be unexplored. The marker for the next
+-- destination then marks this position instead.
 function MapWnd:ShowPosition(position)
   self.searchedPosition = position
-  self:LookAt(MapView.FromWorld(position))
+  local sheet, goal, player = self:Child 'sheet', MapView.FromWorld(position), MapView.PlayerPosition()
+  local x, y = MapView.ToScreen(goal, 1)
+  local playerX, playerY = MapView.ToScreen(player, 1)
+  self.scale = clampScale(math.min(
+    (sheet.Width - 2 * margin) / math.abs(x - playerX), (sheet.Height - 2 * margin) / math.abs(y - playerY)))
+  self:LookAt((goal + player) / 2)
 end
 
 function MapWnd:WalkTo(position)

@@ -23,7 +23,7 @@ function TaskWnd:Init()
   self:OnClick('show', function()
     local position = Destination.Position()
     self:Close()
-    uiMgr:OpenWindow('MapWnd', true):LookAt(MapView.FromWorld(position))
+    uiMgr:OpenWindow('MapWnd', true):ShowPosition(position)
   end)
   self:OnClick('take', function()
     self.taken = self.chosen.award
