@@ -137,7 +137,7 @@ end
 -- Opens the recipe of a material, or shows the nearest place to find it on the map.
 local function showSource(wnd, need)
   if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
-  local position = MapView.Current() and findSource(need.id)
+  local position = MapView.HasLand() and findSource(need.id)
   if not position then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
   wnd:Close()
   uiMgr:OpenWindow('MapWnd', true):ShowPosition(position)

@@ -1,6 +1,7 @@
 -- The signs on the minimap and on the large map.
 
 local MapView = require 'MapView'
+local Quests = require 'Quests'
 local Team = require 'Team'
 local Text = require 'Text'
 
@@ -39,9 +40,9 @@ local function nameOfRole(role)
   return friend and friend.Name or ''
 end
 
-local function nameOfUnit(id)
-  local unit = game.UnitManager:GetUnitByObjId(id)
-  return unit and unit.Data and Text(unit.Data.Name) or ''
+local function nameOfNpc(icon)
+  local npc = game.NpcManager:FindByMapIcon(icon.id)
+  return npc and Quests.NameOf(npc) or ''
 end
 
 -- Dungeons have the same name as in their list.
@@ -56,8 +57,8 @@ local markerCount
 local readers <const> = {
   [types.Player] = function(icon) return 'friends', nameOfRole(icon.id) end,
   [types.HighLight] = function(icon) return 'beasts', Text('map.' .. icon.iconName) end,
-  [types.TaskofNPC] = function(icon) return 'tasks', nameOfUnit(icon.npcId) end,
-  [types.Movable] = function() return 'tasks', '' end, -- an NPC with a quest who isn't in view
+  [types.TaskofNPC] = function(icon) return 'tasks', nameOfNpc(icon) end,
+  [types.Movable] = function(icon) return 'tasks', nameOfNpc(icon) end, -- an NPC with a quest who isn't in view
   [types.Flag] = function()
     markerCount = markerCount + 1
     return 'marks', Text('map.mark', markerCount)

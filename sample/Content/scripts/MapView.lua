@@ -10,6 +10,12 @@ function MapView.Current()
   return level and level.LevelType ~= CS.LevelTypeE.interior and level.WorldMap and level.WorldMap.MiniMap or nil
 end
 
+-- Whether there is a map of the land. Dungeons only have a small map of their rooms, and the land may still be loading.
+function MapView.HasLand()
+  local map = MapView.Current()
+  return map ~= nil and map.Side > 0
+end
+
 -- The map's rotation in degrees.
 function MapView.Rotation()
   return -MapView.Current().Rotation

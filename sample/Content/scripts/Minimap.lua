@@ -36,9 +36,9 @@ return function(wnd)
   end
 
   local function draw()
-    local map = MapView.Current()
-    local playerPosition = map and map.Side > 0 and MapView.PlayerPosition()
+    local playerPosition = MapView.HasLand() and MapView.PlayerPosition()
     if not playerPosition then return end
+    local map = MapView.Current()
     minimap.Visible = true
     local visibleRadius = landRadius / map.Scale
     land.Rotation = MapView.Rotation()

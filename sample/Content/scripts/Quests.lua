@@ -11,14 +11,15 @@ local Quests = {}
 local game = CS.GameApp.Instance
 local manager = CS.TaskManager.Instance
 
-local function nameOf(npc)
+-- Returns the name of an NPC by its prefab.
+function Quests.NameOf(npc)
   return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset[npc].Name)
 end
 
 -- Returns who gave the quest, and where to find them.
 local function questGiverOf(quest)
   local npc = quest.publishNpc ~= '' and quest.publishNpc or quest.taskNpc
-  return npc == '' and Text 'task.own' or Text('task.asks', nameOf(npc), Text('where.' .. npc))
+  return npc == '' and Text 'task.own' or Text('task.asks', Quests.NameOf(npc), Text('where.' .. npc))
 end
 
 -- isFinished: shows all steps as done, because the servers don't send the progress of quests that were finished on another day.
@@ -31,7 +32,7 @@ local function describeSteps(quest, isFinished)
     })
   end
   if not isFinished and quest.state == CS.TaskState.Complete and quest.taskNpc ~= '' then
-    table.insert(rows, { title = Text('task.tell', nameOf(quest.taskNpc)), count = '', state = 'open' })
+    table.insert(rows, { title = Text('task.tell', Quests.NameOf(quest.taskNpc)), count = '', state = 'open' })
   end
   return rows
 end
@@ -45,7 +46,7 @@ local function describeQuest(quest, isFinished)
   end
   local first = quest.taskTargetList.Count > 0 and quest.taskTargetList[0].icon or 'map'
   return {
-    id = quest.id, name = Text(quest.title), note = quest.taskNpc ~= '' and nameOf(quest.taskNpc) or '', from = questGiverOf(quest),
+    id = quest.id, name = Text(quest.title), note = quest.taskNpc ~= '' and Quests.NameOf(quest.taskNpc) or '', from = questGiverOf(quest),
     icon = first, story = Text(quest.description), steps = describeSteps(quest, isFinished), rewards = rewards,
     state = followedQuest and followedQuest.id == quest.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(quest.id),
   }

@@ -36,6 +36,30 @@ public sealed class ExploringTests
         Headless.PassTimeUntil(static () => Vector3.Distance(GameApp.Instance.UnitManager.Self!.Skin!.Position, new Vector3(338, 0, 126)) < 3);
     });
 
+    /// <summary>Far from the player, the map is blank. The target alone would tell them nothing.</summary>
+    [Fact]
+    public void DistantTarget_IsShownTogetherWithThePlayer() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(150, 200));
+        valley.Player.Enter();
+        Headless.PassTimeUntil(static () => MiniMapManager.FindNPC("villager") != null);
+        foreach (var target in new[] { new Vector3(1.6f, 0, 8), new Vector3(338, 0, 126), new Vector3(151, 0, 200) })
+        {
+            object?[] result = LuaInstance.luaEnv.Run($"""
+                local map = uiMgr:OpenWindow('MapWnd', false)
+                map:ShowPosition(CS.Vector3({target.X}, 0, {target.Z}))
+                local sheet, names = map:Child 'sheet', ''
+                for _, sign in ipairs(map.signs) do names = names .. sign.title .. ';' end
+                local function isVisible(part)
+                  return part.X >= 0 and part.Y >= 0 and part.X + part.Width <= sheet.Width and part.Y + part.Height <= sheet.Height
+                end
+                return isVisible(map.me), isVisible(map.aim), names
+                """);
+            Assert.Equal((target, true, true), (target, (bool)result[0]!, (bool)result[1]!));
+            Assert.Contains("Odo;", (string)result[2]!); // the NPC has a quest, but is out of sight
+        }
+    });
+
     [Fact]
     public void ExploredMap_IsSaved() => FreshClient.Run(static () =>
     {

@@ -67,8 +67,8 @@ end
 
 -- Without a map, the window stays empty. Example.lua then calls Draw.
 function MapWnd:Shown()
+  if not MapView.HasLand() then return end
   local map = MapView.Current()
-  if not map or map.Side == 0 then return end
   self.searchedPosition, self.scale = nil, nil
   local ground = self:Child 'sheet.ground'
   ground:GetChild('land').Texture = map.MinimapTex
@@ -198,9 +198,11 @@ function MapWnd:PlaceSigns()
   local goal, sheet, aim = self:Goal(), self:Child 'sheet', self.aim
   movePart(aim, goal and MapView.FromWorld(goal), iconHeight / 2)
 
-  -- Outside of the view, the aim stays at its edge.
-  aim:SetXY(
-    math.min(math.max(aim.X, 0), sheet.Width - aim.Width), math.min(math.max(aim.Y, 0), sheet.Height - iconHeight))
+  -- Outside of the view, the aim stays at its edge, in the direction of the goal.
+  local middleX, middleY = (sheet.Width - aim.Width) / 2, (sheet.Height - iconHeight) / 2
+  local x, y = aim.X - middleX, aim.Y - middleY
+  local distance = math.max(math.abs(x) / middleX, math.abs(y) / middleY, 1)
+  aim:SetXY(middleX + x / distance, middleY + y / distance)
   local playerPosition = MapView.PlayerPosition()
   movePart(self.me, playerPosition, iconHeight / 2)
   if playerPosition then self.me:GetChild('icon').Rotation = MapView.PlayerDirection() end

@@ -74,7 +74,7 @@ function TaskWnd:ShowTask(task)
   self:Show {
     name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps,
     trouble = #task.rewards > 0, rewards = task.rewards, -- "trouble" is the heading of the rewards
-    show = task.state == 'followed' and MapView.Current() ~= nil and Destination.Position() ~= nil,
+    show = task.state == 'followed' and MapView.HasLand() and Destination.Position() ~= nil,
     follow = task.state == 'open' and task.mayFollow == true, take = task.take == true,
   }
 end

@@ -69,6 +69,9 @@ public sealed class NPCManager : ILogout
 
     public bool NpcIsExistCurrentWorld(string prefab) => npcPopCheck.ContainsKey(prefab);
 
+    /// <returns>The prefab of the NPC with this icon on the map; null if the icon isn't an NPC's.</returns>
+    public string? FindByMapIcon(int iconId) => npcPopCheck.FirstOrDefault(npc => npc.Value.MapIconId == iconId).Key;
+
     /// <param name="position">The world coordinates, times 100.</param>
     public bool TryGetNPCMiniMapPos(string prefab, out GridPoint position)
     {

@@ -46,6 +46,8 @@ public sealed class NpcPopCheck
     /// <summary>Whether the NPC sells items that require prestige.</summary>
     public bool PrestigeShop { get; private set; }
 
+    public int MapIconId => miniMapIcon.Id;
+
     /// <summary>The world coordinates, times 100.</summary>
     public GridPoint MiniMapPostion
     {
