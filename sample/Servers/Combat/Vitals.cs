@@ -64,6 +64,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
+        player.Save();
         if (struck || record.Health == 0)
             Struck?.Invoke(player);
         SendHealth(player, struck ? HitReason : NoReason);
@@ -83,7 +84,6 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         foreach (var other in player.Viewers)
             other.ShowMessage(FallenMessage, player.Role.Card.Name);
         player.SetAnimationState("death");
-        player.Save();
     }
 
     /// <returns>In percent.</returns>

@@ -52,6 +52,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
 
     public Vector2 Home => home;
 
+    public int Health => health;
+
     public override IReadOnlyList<Com_Actions> Actions => health > 0 ? [Com_Actions.Attack] : npc != null ? [Com_Actions.Npcaction] : [];
 
     public override float Radius => kind.Room;
@@ -225,6 +227,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
 
     /// <summary>Makes it dead because it was killed before the room started.</summary>
     public void RestoreDeath(double respawnTime) => (health, IsRemoved, DeathTime) = (0, true, respawnTime - kind.Returns);
+
+    /// <summary>Restores the wounds from before the room started.</summary>
+    public void RestoreHealth(int saved, double now) => (health, lastHit) = (saved, now);
 
     public void Respawn()
     {

@@ -50,9 +50,6 @@ sealed partial class DungeonRun(
 
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
-    /// <summary>Characters that have hit an enemy in this room. They share the loot.</summary>
-    readonly HashSet<ulong> fighters = [];
-
     /// <summary>Characters that have finished the run. Some of them are still looking at their results.</summary>
     readonly HashSet<ulong> finished = [];
 
@@ -65,7 +62,6 @@ sealed partial class DungeonRun(
     DungeonFloor floor = CreateFloor(room.Record.Part<DungeonRunRecord>("cellar"));
     DungeonRoom currentRoom = DungeonRoom.Camp;
     Terrain? terrain;
-    int enemiesLeft;
 
     public override void Start()
     {
@@ -83,6 +79,10 @@ sealed partial class DungeonRun(
     {
         var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
         EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
+
+        // Each save lists the enemies anew. They belong to the same moment as the wounds of the players and the loot.
+        record.Enemies = All.Where(static enemy => !enemy.IsDead).Select(static enemy =>
+            new EnemyRecord(enemy.Kind.Prefab, enemy.Home.X, enemy.Home.Y, enemy.Health));
     }
 
     public override Terrain Terrain => terrain!;
@@ -90,6 +90,8 @@ sealed partial class DungeonRun(
     bool IsInCamp => currentRoom == DungeonRoom.Camp;
 
     bool IsFrozen => !IsInCamp && Dungeons.Find(record.Dungeon).IsFrozen;
+
+    int EnemiesLeft => All.Count(static enemy => !enemy.IsDead);
 
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).BossOn(record.Floor)];
 
@@ -114,7 +116,9 @@ sealed partial class DungeonRun(
     /// <summary>Includes players who are loading the next room or reconnecting. Those without a position have only just arrived.</summary>
     bool IsPlaying(RoleRecord role) => role.Room == Room.Id && role is not { X: 0, Z: 0 } && !finished.Contains(role.Card.RoleId);
 
-    public override IEnumerable<string> Preload() => DungeonRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
+    IEnumerable<CreatureKind> EnemyKinds => DungeonRules.Instance.Foes.Values.Append(Boss);
+
+    public override IEnumerable<string> Preload() => EnemyKinds.Select(static kind => kind.Prefab);
 
     /// <summary>Newcomers to a run arrive in the centre or, in the camp, beside the fire. Guests stand beside the owner.</summary>
     public override void Prepare(Player player)
@@ -176,9 +180,17 @@ sealed partial class DungeonRun(
         record.Experience += points;
         foreach (var player in Room.Players)
             Experience.Gain(player, points);
+        if (EnemiesLeft == 0)
+            FinishRoom();
+        foreach (var player in Room.Players)
+            SendDoors(player);
     }
 
-    public override void OnHit(Player attacker) => fighters.Add(attacker.RoleId);
+    public override void OnHit(Player attacker)
+    {
+        record.Fighters.Add(attacker.RoleId);
+        Room.Save();
+    }
 
     public override void Leave(Player player)
     {
@@ -208,15 +220,6 @@ sealed partial class DungeonRun(
     public override void Tick(double seconds)
     {
         base.Tick(seconds);
-        int alive = All.Count(enemy => !enemy.IsDead);
-        if (alive != enemiesLeft)
-        {
-            enemiesLeft = alive;
-            if (alive == 0)
-                FinishRoom();
-            foreach (var player in Room.Players)
-                SendDoors(player);
-        }
         if (IsInCamp && structures.Find(Portal) is { } portal)
         {
             foreach (var player in Room.Players.Where(player => IsAt(player, portal.Position, PortalReach)))
@@ -339,10 +342,19 @@ sealed partial class DungeonRun(
         if (record.Lying.Remove(currentRoom.Id, out var droppedItems))
             droppedItems.ForEach(inventory.PlaceOnGround);
         shop.AddItems(currentRoom);
-        if (!currentRoom.IsDone)
-            Spawn(CreateEnemies(entry));
-        enemiesLeft = All.Count;
+        if (currentRoom.IsDone)
+            return;
+        Creature[] savedEnemies = [.. record.Enemies.SelectMany(Restore)];
+        Spawn(savedEnemies.Length > 0 ? savedEnemies : CreateEnemies(entry));
     }
+
+    /// <returns>Nothing if the designers have removed the kind.</returns>
+    IEnumerable<Creature> Restore(EnemyRecord enemy) => EnemyKinds.Where(kind => kind.Prefab == enemy.Prefab).Select(kind =>
+    {
+        var creature = new Creature(Scale(kind), new Vector2(enemy.X, enemy.Z), heading: 180);
+        creature.RestoreHealth(enemy.Health, Room.Now);
+        return creature;
+    });
 
     void AddFurniture()
     {
@@ -389,7 +401,7 @@ sealed partial class DungeonRun(
     int Scale(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
-    IEnumerable<ulong> RewardReceivers => Room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters).Except(finished);
+    IEnumerable<ulong> RewardReceivers => Room.ConnectedPlayers.Select(player => player.RoleId).Union(record.Fighters).Except(finished);
 
     /// <summary>Places a chest with a share for each player. Higher difficulties give more.</summary>
     /// <returns>The items in a share.</returns>
@@ -439,7 +451,7 @@ sealed partial class DungeonRun(
     void SendDoors(Player player) => player.Send(ServerMessageID.ServerRoguelikeAimIdDoorStatus, new Server_Roguelike_AimID_Door_Status
     {
         Doorup = IsOpen(Side.Up), Doordown = IsOpen(Side.Down), Doorleft = IsOpen(Side.Left), Doorright = IsOpen(Side.Right),
-        Roomfinish = currentRoom.IsDone, NeedKill = (uint)enemiesLeft,
+        Roomfinish = currentRoom.IsDone, NeedKill = (uint)EnemiesLeft,
     });
 
     bool IsOpen(Side side) => currentRoom.IsDone
@@ -494,7 +506,7 @@ sealed partial class DungeonRun(
     /// </summary>
     void ShareLoot()
     {
-        var takers = Room.Players.Where(player => fighters.Contains(player.RoleId)).ToArray();
+        var takers = Room.Players.Where(player => record.Fighters.Contains(player.RoleId)).ToArray();
         if (takers.Length == 0)
             return;
         int next = 0;
@@ -533,7 +545,7 @@ sealed partial class DungeonRun(
             structures.Remove(structure);
         record.Lying[currentRoom.Id] = [.. inventory.Collect(static _ => true)];
         shop.RemoveItems();
-        fighters.Clear();
+        record.Fighters.Clear();
         RemoveAll();
     }
 

@@ -22,6 +22,12 @@ sealed record DungeonRunRecord
     /// <summary>Rooms without enemies.</summary>
     public HashSet<int> Done { get; init; } = [];
 
+    /// <summary>The living enemies in the current room.</summary>
+    public IEnumerable<EnemyRecord> Enemies { get; set; } = [];
+
+    /// <summary>Characters that have hit an enemy in the current room. They share the loot.</summary>
+    public HashSet<ulong> Fighters { get; init; } = [];
+
     /// <summary>By room: the structures in the rooms that players have left.</summary>
     public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
 
@@ -100,6 +106,9 @@ sealed record DungeonRunRecord
 
     static int NewSeed() => Random.Shared.Next(1_000_000);
 }
+
+/// <param name="X">The position of its home.</param>
+sealed record EnemyRecord(string Prefab, float X, float Z, int Health);
 
 /// <summary>A finished floor.</summary>
 /// <param name="Seconds">How long it took.</param>

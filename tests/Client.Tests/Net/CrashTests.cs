@@ -13,7 +13,7 @@ namespace Game.Tests;
 /// </summary>
 public sealed class CrashTests
 {
-    const ulong Ann = 7001, Bob = 7002, Zoe = 7004;
+    const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Dan = 7005;
 
     /// <summary>A character of the other realm, whose number is in the id's upper bits.</summary>
     const ulong Cid = 7001 + (1UL << 28);
@@ -26,6 +26,7 @@ public sealed class CrashTests
         ("a letter into the other realm", """ "kind": "axe" """, 1, 1),
         ("a gift to a player who moves on to another room", """ "kind": "spear" """, 1, 1),
         ("an item left in a friend's dungeon", """ "kind": "lantern" """, 1, 1),
+        ("a defeated enemy and its loot", """ "(prefab": "capcroak|kind": "mushroom)" """, 1, 1),
         ("a campfire and its materials", """ "kind": "(log|stone|campfire)" """, 2, 1),
         ("a friendship between realms", """ "friends": \[\s*\d """, 0, 2),
         ("the end of a guild", """ "post": "post """, 3, 0),
@@ -48,6 +49,13 @@ public sealed class CrashTests
         ("Willowmere/guilds/2", $$"""{ "id": 2, "name": "Larks", "members": { "{{Zoe}}": {} } }"""),
         ("Willowmere/friends/7001", $$"""{ "applications": { "{{Cid}}": 9999999999 } }"""),
         ($"Emberfen/roles/{Cid}", Role(Cid, "Cid")),
+
+        // Dan is fighting the last enemy in a room of his dungeon.
+        ($"Willowmere/roles/{Dan}", Role(Dan, "Dan").Replace("meadow", Realm.DungeonOf(Dan))),
+        ($"Willowmere/rooms/cellar%20{Dan}", $$"""
+            { "cellar": { "seed": 4, "chamber": {{new DungeonFloor(floor: 1, seed: 5).Rooms.First(static room => room.Kind == DungeonRoomKind.Normal).Id}},
+              "enemies": [ { "prefab": "capcroak", "x": 3, "z": 0, "health": 1 } ] } }
+            """),
     ];
 
     [Fact]
@@ -102,6 +110,7 @@ public sealed class CrashTests
         var realm = world.Realms[0];
         using var ann = new Guest(realm, Ann);
         using var bob = new Guest(realm, Bob);
+        using var dan = new Guest(realm, Dan);
         Headless.Until(() => ann.Bag.Count == 4 && ann.Others.ContainsKey("Bob"));
         ann.Room.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
@@ -120,7 +129,13 @@ public sealed class CrashTests
             && ann.Has(ServerMessageID.ServerRoleDelRes));
         bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.DungeonOf(Ann)); // Starts the dungeon. When it shuts down, it mails Bob the lantern that he has left there.
-        Headless.PassTimeUntil(() => bob.Has(ServerMessageID.ServerChangeWorld));
+        Headless.PassTimeUntil(() =>
+        {
+            dan.Room.Send(ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = dan.Others["capcroak"] });
+            return bob.Has(ServerMessageID.ServerChangeWorld)
+                && dan.Last(ServerMessageID.ServerRoguelikeAimIdDoorStatus, Server_Roguelike_AimID_Door_Status.Parser) is { Roomfinish: true };
+        });
     }
 
     /// <summary>One after the other, the players return, take the attachments of their letters, and delete the letters.</summary>
@@ -180,7 +195,7 @@ public sealed class CrashTests
 
         public List<ulong> Letters { get; } = [];
 
-        /// <summary>The ids of other players and objects in view, by name.</summary>
+        /// <summary>The ids of other players, objects and creatures in view, by name or prefab.</summary>
         public Dictionary<string, int> Others { get; } = [];
 
         public void Request(MailCode code) =>
@@ -199,7 +214,7 @@ public sealed class CrashTests
                     break;
                 case ServerMessageID.ServerCreatureAppear:
                     var creature = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
-                    Others[creature.Name] = (int)creature.UserObjId;
+                    Others[creature.Name.Length > 0 ? creature.Name : creature.Prefab] = (int)creature.UserObjId;
                     break;
             }
             return base.DealProtocol(frame);

@@ -376,6 +376,43 @@ public sealed class DungeonRunTests
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
 
+    /// <summary>
+    /// The servers restart when one enemy is dead and another one is wounded. If all of them were back, the player would have lost the
+    /// fight's progress, but not their own wounds.
+    /// </summary>
+    [Fact]
+    public void InterruptedFight_ContinuesAsItWas() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var fight = FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
+        var player = EnterDungeon(world, done: [], fight.Id, """{ "body": { "health": 5000 } }""");
+        Headless.Until(() => Step() && Enemies.Any(enemy => enemy.Skin != null));
+        int[] unhurt = Health();
+        WalkTo(() => Living().FirstOrDefault()?.Skin?.Position ?? PlayerPosition, () =>
+        {
+            if (Living().FirstOrDefault() is { } enemy)
+                GNetUtil.SendNetMessage(new Client_Play_Action_Req { ActionType = Com_Actions.Attack, TargetObjId = (int)enemy.Data!.UserObjId },
+                    GGameTcpConnect.Name);
+            return Health().Length < unhurt.Length && Health().Except(unhurt).Any();
+        });
+        ActionStage.Advance(1); // The last hit may still be on its way.
+        int[] before = Health();
+        int myHealth = MyHealth();
+        var rooms = Headless.Received<Server_Roguelike_AimID>();
+        world.Restart();
+        Headless.Until(() => Step() && rooms.Count > 0);
+        player.Await("room");
+        Headless.Until(() => Step() && Enemies.Any(enemy => enemy.Skin != null));
+        Assert.Equal((before.Length, myHealth), (CurrentRoom!.AimTotal, MyHealth()));
+        Assert.Equal(before, Health());
+
+        static IEnumerable<UnitBase> Living() => Enemies.Where(enemy => enemy.Data!.Prop[Tovrin.ValueType.PropHealthCurrent] > 0);
+
+        static int[] Health() => [.. Living().Select(enemy => enemy.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]).Order()];
+
+        static int MyHealth() => Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent];
+    });
+
     [Fact]
     public void NextFloor_HasAnotherBoss() => Assert.NotEqual(Dungeons.Find(1).BossOn(1), Dungeons.Find(1).BossOn(2));
 
