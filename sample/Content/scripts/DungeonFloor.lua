@@ -21,10 +21,14 @@ local function collectRewards(info)
   end
 end
 
+local function describeFloor()
+  local dungeon = game.GameData.DugeonInfo:GetDugeonInfoByID(game.GameData.CurLevelData.CurDungeonID)
+  return Text('cellar.floor', Text(dungeon and dungeon.Name or 'guide.cellar'), DungeonFloor.number)
+end
+
 -- Returns where the player is. In the camp, the number is already that of the next floor.
 function DungeonFloor.Name()
-  local isCamp = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
-  return isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number)
+  return game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp and Text 'camp.title' or describeFloor()
 end
 
 -- Whether other players are in the dungeon. All of them are always in the same room.
@@ -63,7 +67,7 @@ function DungeonFloor.HandleEvents(wnd)
   wnd:OnEvent('Roguelike_GoNextLevel', function()
     local number = DungeonFloor.number
     uiMgr:OpenWindow('QuestionWnd', true, {
-      title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter', acceptsSpace = true,
+      title = describeFloor(), text = Text 'cellar.next', yes = Text 'dungeon.enter', acceptsSpace = true,
       act = function()
         -- A teammate may have opened the portal while the player was reading the question.
         local portal = game.UnitManager:GetUnitByObjName 'portal03'

@@ -39,7 +39,7 @@ sealed partial class DungeonRun
         });
         Room.On(ClientMessageID.ClientGetRoguelikeTravelPrize, Client_Get_Roguelike_Travel_Prize.Parser, (player, request) =>
         {
-            if (record.Floors.TryGetValue(request.Floor, out var done) && done.Rewarded.Add(player.RoleId))
+            if (record.Floors.TryGetValue(request.Floor + FloorsAbove, out var done) && done.Rewarded.Add(player.RoleId))
                 GiveNuggets(player, NuggetsPerFloor * record.Level);
         });
         Room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
@@ -49,6 +49,9 @@ sealed partial class DungeonRun
         });
         Room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like, whileLoading: true);
     }
+
+    /// <summary>Deeper dungeons begin on a lower floor, with more enemies. Players count from the entrance.</summary>
+    int FloorsAbove => Dungeons.Find(record.Dungeon).Floor - 1;
 
     void GiveNuggets(Player player, int nuggets)
     {
@@ -62,13 +65,14 @@ sealed partial class DungeonRun
         ulong role = player.RoleId;
         player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info
         {
-            CurFloor = record.Floor, IntoCamp = IsInCamp ? 1 : 0, BattleSeasonOpen = 1,
+            CurFloor = record.Floor - FloorsAbove, IntoCamp = IsInCamp ? 1 : 0, BattleSeasonOpen = 1,
             BattleSeasonPrize = dungeons.HasMonthlyReward(player) ? Available : NoReward,
             FloorInfoList =
             {
                 record.Floors.Select(floor => new roguelike_floor_info_t
                 {
-                    Floor = floor.Key, UseTime = floor.Value.Seconds, PrizeFlag = floor.Value.Rewarded.Contains(role) ? Taken : Available,
+                    Floor = floor.Key - FloorsAbove, UseTime = floor.Value.Seconds,
+                    PrizeFlag = floor.Value.Rewarded.Contains(role) ? Taken : Available,
                 }),
             },
             TalentList = { record.Talents.GetValueOrDefault(role, []).Select(Buffs.RowOf) },

@@ -315,6 +315,7 @@ sealed partial class DungeonRun(
         currentRoom = next;
         departures.Clear();
         Room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
+        Room.DungeonId = record.Dungeon;
         Room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
         Room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
         terrain = DungeonMap.CreateTerrain(next.Size, withDoors: false);

@@ -148,6 +148,7 @@ public sealed class GameServer : MessageServer
             Roomtype = room.Type,
             Masterroleid = (int)room.Owner,
             Mapid = room.MapId,
+            TranscriptId = room.DungeonId,
             World = room.MapId == 0 ? room.MapData : null,
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 }, // Nothing costs diamonds, but clients log an error without their number.

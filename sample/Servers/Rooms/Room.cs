@@ -73,6 +73,9 @@ public sealed class Room
 
     public WorldType Type { get; internal set; }
 
+    /// <summary>The id of the dungeon that the room belongs to; 0 if none.</summary>
+    public int DungeonId { get; internal set; }
+
     /// <summary>The direction in which players look until they turn the camera, in degrees.</summary>
     public int CameraRotation => Type is WorldType.WorldRoguelikeServer or WorldType.WorldCamp or WorldType.WorldHouse ? 0 : 45;
 

@@ -359,6 +359,10 @@ public sealed class DungeonRunTests
         player.Await("room");
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("brazier") != null);
         Assert.Null(Game.UnitManager.GetUnitByObjName("cellar_tent"));
+
+        // It begins deeper than the first one, but players count the floors from its entrance.
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        Headless.Until(static () => Step() && LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hour').Text")[0] is "Below the Reedmoor, floor 1");
     });
 
     [Fact]
