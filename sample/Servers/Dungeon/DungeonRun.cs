@@ -31,6 +31,9 @@ sealed partial class DungeonRun(
     /// <summary>A text id in the client's tables.</summary>
     const int TeamMovesOn = 85040;
 
+    /// <inheritdoc cref="TeamMovesOn"/>
+    const int OthersArePlaying = 85029;
+
     const int ExperiencePerEnemy = 10;
 
     /// <summary>A boss gives this many times as much experience as other enemies.</summary>
@@ -62,6 +65,9 @@ sealed partial class DungeonRun(
     DungeonFloor floor = CreateFloor(room.Record.Part<DungeonRunRecord>("cellar"));
     DungeonRoom currentRoom = DungeonRoom.Camp;
     Terrain? terrain;
+
+    /// <summary>Whether the owner has chosen another run, but joins the current one because others are still playing.</summary>
+    bool mustChoiceWait;
 
     public override void Start()
     {
@@ -104,9 +110,10 @@ sealed partial class DungeonRun(
         if (Room.Realm.Players.Find(Room.Owner) is not { } owner || Room.Players.Any(player => player.Role == owner))
             return;
         var chosen = Dungeons.ChosenBy(owner);
+        bool isChosen = chosen == (record.Dungeon, record.Level);
         var guests = Room.Realm.PlayersOnline.Where(role => role != owner && IsPlaying(role));
-        bool startsOver = chosen == (record.Dungeon, record.Level) ? record.IsOver && !guests.Any()
-            : guests.All(role => Room.Realm.Teams.Leads(Room.Owner, role.Card.RoleId));
+        bool startsOver = isChosen ? record.IsOver && !guests.Any() : guests.All(role => Room.Realm.Teams.Leads(Room.Owner, role.Card.RoleId));
+        mustChoiceWait = !isChosen && !startsOver;
         if (!startsOver)
             return;
         (record.Dungeon, record.Level) = chosen;
@@ -149,6 +156,9 @@ sealed partial class DungeonRun(
         });
         if (role != Room.Owner)
             Room.Realm.SetVisited(Room.Id, isVisited: true);
+        else if (mustChoiceWait)
+            player.ShowMessage(OthersArePlaying);
+        mustChoiceWait &= role != Room.Owner;
     }
 
     void SendRoom(Player player)

@@ -15,6 +15,9 @@ public sealed class SharedDungeonTests
     /// <summary>The id of the message that the team moves on soon.</summary>
     const int TeamMovesOn = 85040;
 
+    /// <summary>The id of the message that others are playing another run than the one that was chosen.</summary>
+    const int OthersArePlaying = 85029;
+
     /// <summary>The owner never returns, and the servers crash soon after the guest has left.</summary>
     [Fact]
     public void ItemsLeftInAFriendsDungeon_AreMailedOnce() => FreshClient.Run(static () =>
@@ -215,6 +218,8 @@ public sealed class SharedDungeonTests
             Roomtype = WorldType.WorldRoguelikeServer, Personworldinfo = new PersonWorldInfo { Charpter = 1, Mode = 2 },
         });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(OthersArePlaying, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
         using var bob = RemotePlayer.Enter(world.Realm, bobRecord, messages = new ReceivedMessages());
         bob.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
         Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
