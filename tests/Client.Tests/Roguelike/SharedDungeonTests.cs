@@ -499,6 +499,17 @@ public sealed class SharedDungeonTests
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
+    /// <summary>Otherwise, a crash of the servers would heal Bob, but not the boss.</summary>
+    [Fact]
+    public void Wounds_AreSavedDuringTheFight() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        Headless.PassTimeUntil(() => messages.Has(ServerMessageID.ServerShowTakeDamage));
+        Assert.DoesNotContain("\"health\": 9000", world.Read("roles/7002"));
+    });
+
     [Fact]
     public void Loot_IsDividedEvenly() => FreshClient.Run(static () =>
     {
