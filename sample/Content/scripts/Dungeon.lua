@@ -8,7 +8,6 @@ local Guide = require 'Guide'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
-local Task = require 'Task'
 local Text = require 'Text'
 
 local game = CS.GameApp.Instance
@@ -34,20 +33,15 @@ local function showRemainingEnemies(wnd)
   wnd:Show { aim = not room.AimFinish and room.AimTotal > 0 and { title = Text('cellar.left', room.AimNow, room.AimTotal) } }
 end
 
--- How many seconds the curtain between two rooms takes to fade.
-local fadeTime <const> = 0.4
-
--- Covers the screen while one room is removed and the next one is built.
+-- Covers the screen from the frame in which the old room is removed until the server has sent everything in the next one.
 local function coverRoomChanges(wnd)
-  local curtain, map = wnd:Child 'dark', game.LevelManager.WorldMap
-  curtain.Alpha = 0
-  Task.Start(function()
-    while not wnd.window.Disposed do
-      local me = game.UnitManager.Self
-      curtain.Alpha = map.Active and me and me.Alive and math.max(0, curtain.Alpha - CS.Clock.FrameTime / fadeTime) or 1
-      curtain.Visible = curtain.Alpha > 0
-      Task.Wait(0)
-    end
+  local curtain = wnd:Child 'dark'
+  wnd:OnMessage('Server_Enter_Room_Rsp', function()
+    CS.GTween.KillAll(curtain, false)
+    curtain.Alpha, curtain.Visible = 1, true
+  end)
+  wnd:OnMessage('Server_Ready_Rsp', function()
+    CS.GTween.To(1, 0, 0.4):SetTarget(curtain):OnUpdate(function(tween) curtain.Alpha = tween.Value end)
   end)
 end
 

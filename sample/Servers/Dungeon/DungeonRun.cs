@@ -84,7 +84,7 @@ sealed partial class DungeonRun(
     public override void Populate()
     {
         var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
-        EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
+        BecomeRoom(savedRoom, savedRoom.Size.Middle);
 
         // Each save lists the enemies anew. They belong to the same moment as the wounds of the players and the loot.
         record.Enemies = All.Where(static enemy => !enemy.IsDead).Select(static enemy =>
@@ -315,12 +315,25 @@ sealed partial class DungeonRun(
         return newFloor;
     }
 
-    /// <summary>
-    /// The server room becomes another dungeon room. All players arrive there, side by side on the screen, because players who stand behind
-    /// each other are hard to see.
-    /// </summary>
+    /// <summary>All players arrive side by side on the screen, because players who stand behind each other are hard to see.</summary>
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
     void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
+    {
+        // The players leave first. Otherwise, they could see the next room's furniture appear in the old one.
+        Player[] players = [.. Room.Players];
+        Array.ForEach(players, Room.Leave);
+        ClearRoom();
+        BecomeRoom(next, position);
+        int inward = Math.Sign(next.Size.Middle.X - position.X);
+        foreach (var (index, player) in players.Index())
+        {
+            // In a row away from the side wall, or else by turns to the right and left.
+            int place = inward != 0 ? index * inward : index % 2 == 0 ? -index / 2 : index / 2 + 1;
+            Room.Reenter(player, position + Vector2.UnitX * place * PlayerMovement.PlayerDistance, isSame);
+        }
+    }
+
+    void BecomeRoom(DungeonRoom next, Vector2 position)
     {
         currentRoom = next;
         departures.Clear();
@@ -334,13 +347,6 @@ sealed partial class DungeonRun(
         record.Chamber = next.Id;
         Furnish(position);
         Room.Save();
-        int inward = Math.Sign(next.Size.Middle.X - position.X);
-        foreach (var (index, player) in Room.Players.ToArray().Index())
-        {
-            // In a row away from the side wall, or else by turns to the right and left.
-            int place = inward != 0 ? index * inward : index % 2 == 0 ? -index / 2 : index / 2 + 1;
-            Room.Reenter(player, position + Vector2.UnitX * place * PlayerMovement.PlayerDistance, isSame);
-        }
     }
 
     /// <summary>Restores what was in the room the last time, or furnishes a new room.</summary>
@@ -552,9 +558,13 @@ sealed partial class DungeonRun(
     {
         ShareLoot();
         record.Things[currentRoom.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
+        record.Lying[currentRoom.Id] = [.. inventory.Collect(static _ => true)];
+    }
+
+    void ClearRoom()
+    {
         foreach (var structure in structures.All.ToArray())
             structures.Remove(structure);
-        record.Lying[currentRoom.Id] = [.. inventory.Collect(static _ => true)];
         shop.RemoveItems();
         record.Fighters.Clear();
         RemoveAll();

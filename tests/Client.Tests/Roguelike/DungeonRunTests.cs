@@ -140,6 +140,27 @@ public sealed class DungeonRunTests
         static double Evaluate(string expression) => Convert.ToDouble(LuaInstance.luaEnv.Run("return " + expression)[0]);
     });
 
+    /// <summary>Otherwise, players would see walls and lamps without a floor.</summary>
+    [Fact]
+    public void RoomChange_IsHidden() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: AllRooms);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        uint first = CurrentRoom!.RoomId;
+        GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () =>
+        {
+            bool isEmpty = Game.UnitManager.UnitLst.All(static unit => unit == Game.UnitManager.Self);
+            Assert.True(!isEmpty || Curtain() == 1);
+            return CurrentRoom.RoomId != first;
+        });
+        Assert.NotEqual(0, Curtain());
+        Headless.StepUntil(static () => Curtain() == 0);
+
+        static double Curtain() => Convert.ToDouble(
+            LuaInstance.luaEnv.Run("local curtain = uiMgr.open.MainWnd:Child 'dark' return curtain.Visible and curtain.Alpha or 0")[0]);
+    });
+
     /// <summary>The player stood at the edge of the camp, which is larger than the first room.</summary>
     [Fact]
     public void RestartedRun_BeginsInsideTheRoom() => FreshClient.Run(static () =>

@@ -93,6 +93,23 @@ public sealed class SharedDungeonTests
         Headless.Until(() => Math.Abs(annRecord.X - bobRecord.X) > 100 && annRecord.Z == bobRecord.Z);
     });
 
+    /// <summary>Until the client has left the old room, it would show them there.</summary>
+    [Fact]
+    public void ObjectsInTheNextRoom_AppearAfterTheArrival() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        messages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        messages.Clear(ServerMessageID.ServerCreatureAppear);
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        Assert.False(messages.Has(ServerMessageID.ServerCreatureAppear));
+        ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        messages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser);
+    });
+
     /// <summary>Bob is still busy in the middle of the room.</summary>
     [Fact]
     public void PlayerAtADoor_WaitsForTheOthers() => FreshClient.Run(static () => WaitForBob(isDead: false));
