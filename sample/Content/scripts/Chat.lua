@@ -1,5 +1,6 @@
 -- Messages in the channels and in private, as windows show them.
 
+local Advice = require 'Advice'
 local BanTime = require 'BanTime'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
@@ -33,9 +34,6 @@ local gameMessages <const> = { [3] = 'chat.level' }
 -- The number of earlier messages that arrive at a time.
 local pageSize <const> = 40
 
--- The number of questions that the valley's guide answers.
-local questions <const> = 3
-
 local function describeMessage(message)
   local system = message.SystemContent
   if system then return { text = system.Extra ~= '' and system.Extra or Text(gameMessages[system.Type], system.Para) } end
@@ -66,26 +64,23 @@ function Chat.Lines(list)
   return lines
 end
 
--- Whether this is the chat with the valley's guide, which always ends with the questions that the guide can answer.
+-- Whether this is the chat with the valley's guide, which always ends with some questions to ask.
 function Chat.IsGuide(target) return target.FromUserID == 'Npc' end
 
 local function addQuestions(lines)
   table.insert(lines, { text = Text 'npc.ask' })
-  for number = 1, questions do table.insert(lines, { text = '- ' .. Text('npc.question' .. number), asks = number }) end
+  for _, topic in ipairs(Advice.suggestions) do
+    local question = Text('npc.question.' .. topic)
+    table.insert(lines, { text = '- ' .. question, asks = question })
+  end
 end
 
 function Chat.LoadEarlier(target) manager:AskForEarlier(target) end
 
-local function askGuide(text)
-  local answer = 'npc.puzzled'
-  for number = 1, questions do
-    if text == Text('npc.question' .. number) then answer = 'npc.answer' .. number end
-  end
-  manager:AddMessageToNpc(text)
-  manager:AddNpcAnswerMessage(Text(answer))
+function Chat.AskGuide(question)
+  manager:AddMessageToNpc(question)
+  manager:AddNpcAnswerMessage(Advice.For(question))
 end
-
-function Chat.AskGuide(number) askGuide(Text('npc.question' .. number)) end
 
 -- Returns the messages of a channel or partner.
 function Chat.LinesOf(target)
@@ -198,7 +193,7 @@ function Chat.Post(text)
   if Chat.IsGuide(target) then
     lastTarget = target
     target.Draft = '' -- the answer redraws the main window, which would show the question as unfinished
-    askGuide(text)
+    Chat.AskGuide(text)
     return true
   end
   local reason = rejection(target)

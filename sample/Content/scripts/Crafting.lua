@@ -118,7 +118,7 @@ function Crafting.Recipes()
   return recipes
 end
 
-local function canBeMade(name)
+function Crafting.CanBeMade(name)
   for _, recipe in ipairs(Crafting.Recipes()) do
     if recipe.id == name then return true end
   end
@@ -136,7 +136,7 @@ end
 
 -- Opens the recipe of a material, or shows the nearest place to find it on the map.
 local function showSource(wnd, need)
-  if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
+  if Crafting.CanBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
   local position = MapView.HasLand() and findSource(need.id)
   if not position then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
   wnd:Close()

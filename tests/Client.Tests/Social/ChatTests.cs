@@ -362,7 +362,7 @@ public sealed class ChatTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel("Npc", "Odo"));
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
-        foreach (string question in new[] { "Where do I find stones?", "How do I get through the night?" })
+        foreach (string question in new[] { "Why is the moon so large?", "How do I get through the night?" })
         {
             window.GetChild("say.title")!.Text = question;
             ((GButton)window.GetChild("send")!).FireClick();
@@ -372,10 +372,56 @@ public sealed class ChatTests
         string name = client.Role.Card.Name;
         Assert.Equal(
             [
-                (name, "Where do I find stones?"), ("Odo", "I don't know about that."), (name, "How do I get through the night?"),
+                (name, "Why is the moon so large?"), ("Odo", "I don't know about that."), (name, "How do I get through the night?"),
                 ("Odo", "Stay by a fire, carry a torch, or sleep in a tent until morning. The dark bites."),
             ],
             chat.GetFriendsChatMsgs("Npc").Where(static line => line.MsgType != ChatMsgType.TIME).Select(static line => (line.FromUserName, line.Content)));
+    });
+
+    /// <summary>What new players ask first, and the topic or item of the answer.</summary>
+    static readonly (GameLanguage Language, (string Question, string Answer)[] Questions)[] questionsForOdo =
+    [
+        (GameLanguage.english,
+        [
+            ("How do I build a house?", "house"), ("how to make an AXE", "axe"), ("How do I make a stone axe?", "axe"), ("im hungry", "food"),
+            ("How do I survive the night?", "night"), ("How do I make a fire?", "fire"), ("How do I build a campfire?", "Campfire"),
+            ("Is this multiplayer?", "friends"), ("Where is the dungeon?", "dungeon"), ("What now?", "quest"), ("what should i do", "quest"),
+            ("How do I kill the frog?", "fight"), ("Where is Mira?", "people"), ("How do I get wood?", "wood"), ("Where do I find stones?", "boulders"),
+            ("How do I make a torch?", "Torch"), ("how do I craft", "craft"), ("How do I heal?", "health"), ("Where is the map?", "map"), ("hi", "greeting"),
+        ]),
+        (GameLanguage.german,
+        [
+            ("Wie baue ich ein Haus?", "house"), ("Wie bekomme ich eine Axt?", "axe"), ("wie mache ich eine steinaxt", "axe"), ("Ich habe Hunger", "food"),
+            ("Wie überlebe ich die Nacht?", "night"), ("Wie mache ich Feuer?", "fire"), ("Wie baue ich ein Lagerfeuer?", "Lagerfeuer"),
+            ("Kann ich mit Freunden spielen?", "friends"), ("Wo ist der Dungeon?", "dungeon"), ("Was jetzt?", "quest"), ("was soll ich machen", "quest"),
+            ("wie greife ich an", "fight"), ("Wo ist Bram?", "people"), ("Wo finde ich Holz?", "wood"), ("Wo gibt es Steine?", "Felsbrocken"),
+            ("Wie mache ich eine Fackel?", "Fackel"), ("Wie stelle ich etwas her?", "craft"), ("Wie heile ich mich?", "health"), ("Hallo", "greeting"),
+        ]),
+        (GameLanguage.chinese_s,
+        [
+            ("怎么盖房子？", "house"), ("我想造一个家", "house"), ("怎么做斧头？", "axe"), ("我饿了", "food"), ("晚上怎么办？", "night"), ("怎么生火？", "fire"),
+            ("怎么做篝火", "篝火"), ("能和朋友一起玩吗", "friends"), ("地下城在哪？", "dungeon"), ("现在做什么？", "quest"), ("怎么打怪", "fight"),
+            ("米拉在哪里？", "people"), ("哪里有木头？", "wood"), ("石头在哪里？", "大石头"), ("怎么做火把？", "火把"), ("怎么制作东西？", "craft"),
+            ("怎么回血？", "health"), ("地图在哪？", "map"), ("你好", "greeting"),
+        ]),
+    ];
+
+    [Fact]
+    public void QuestionsOfNewPlayers_AreUnderstoodInAllLanguages() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var wrong = new List<string>();
+        foreach (var (language, questions) in questionsForOdo)
+        {
+            LanguageManager.Instance.CurLanguage = language;
+            foreach (var (question, topic) in questions)
+            {
+                string answer = (string)LuaInstance.luaEnv.Run($"return require('Advice').For [[{question}]]")[0]!;
+                if (answer != LanguageManager.Instance.GetText($"npc.answer.{topic}") && !answer.Contains(topic))
+                    wrong.Add($"{question} {answer}");
+            }
+        }
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
     });
 
     [Fact]
