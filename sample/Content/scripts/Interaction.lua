@@ -20,16 +20,19 @@ local buttons <const> = {
 -- The id of the text "No enemy is close enough."
 local noEnemy <const> = 5242000
 
--- Says why a button does nothing, or why an attack ignores the enemy beside the player. What is in the dark can't be used or attacked.
+-- The distance at which attacks find an enemy: about as far as the player sees.
+local attackRange <const> = CS.DBManager.Getinstance():GetResActBtnCfgList():GetConfig(1).NearRange
+
+-- Says why a button does nothing, or why an attack ignores the nearest animal. What is in the dark can't be used or attacked.
 local function explainPress(hasTarget, isAttack)
   local player, isInLight = game.UnitManager.Self, CS.InteractionHelper.CheckInLightArea
   if player.IsGhost then return end
   local enemy = isAttack and game.InteractionManager:NearestActUnit(CS.Com_Actions.Attack)
-  local isBeside = enemy and enemy.Alive and enemy.SqrLengthWithHost < game.InteractionManager.DefaultPreselectDistance ^ 2
-  if isBeside and not isInLight(enemy) or not hasTarget and not isInLight(player) then
+  local isNear = enemy and enemy.Alive and enemy.SqrLengthWithHost < attackRange ^ 2
+  if isNear and not isInLight(enemy) or not hasTarget and not isInLight(player) then
     Notices.Show(Text 'hud.dark')
   elseif isAttack and not hasTarget then
-    Notices.Show(Text(isBeside and 'hud.peaceful' or noEnemy))
+    Notices.Show(Text(isNear and 'hud.peaceful' or noEnemy))
   end
 end
 

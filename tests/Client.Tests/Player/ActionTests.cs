@@ -394,6 +394,33 @@ public sealed class ActionTests
         Assert.Empty(Headless.Errors);
     });
 
+    /// <summary>Players press the key for an enemy that they see, even if it is far away.</summary>
+    [Fact]
+    public void AttackKey_IsForTheAnimalsInView() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var messages = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => messages.Add((string)e.Data!));
+        (ValueType, int)[] alive = [(ValueType.PropCompFlag, 1), (ValueType.PropHealthCurrent, 5)];
+        Advance(1);
+        PressF();
+        stage.AddEntity(First, "dockhare", new Vector3(7, 0, 0), Com_Actions.Attack, [.. alive, (ValueType.PropFightCamp, 1)]);
+        PressF();
+        Assert.Equal(["No enemy is close enough.", LanguageManager.Instance.GetText("hud.peaceful")], messages);
+        Assert.Empty(stage.TakeRequests());
+        stage.AddEntity(Second, "capcroak", new Vector3(0, 0, 12), Com_Actions.Attack, alive);
+        PressF();
+        Assert.Equal([(int)Second], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+        Assert.Equal(2, messages.Count);
+
+        static void PressF()
+        {
+            WindowTests.Press(Engine.Display.Key.F);
+            Advance(4);
+        }
+    });
+
     [Fact]
     public void HeldAttackButton_FightsOneEnemy() => FreshClient.Run(static () =>
     {
