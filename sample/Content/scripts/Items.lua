@@ -4,6 +4,7 @@
 -- A "place" is a slot of a bag: a table with the number of the bag and the index of the slot. If the slot contains an item, the
 -- table also has the item's id and name, and the values for Show.Item.
 
+local Limit = require 'Limit'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Show = require 'Show'
@@ -408,8 +409,8 @@ end
 -- The colours for good and bad effects, on each background.
 local onPaper <const>, onWood <const> = { '#566327', '#9c3f30' }, { '#b0b968', '#e5825a' }
 
-local function formatEffect(colors, text, value)
-  return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(colors[value > 0 and 1 or 2], Text(text), value) or nil
+local function formatEffect(colors, text, value, format)
+  return value ~= 0 and ('[color=%s]%s ' .. (format or '%+d') .. '[/color]'):format(colors[value > 0 and 1 or 2], Text(text), value) or nil
 end
 
 -- Returns the name of an item. id: its id in the tables
@@ -417,34 +418,52 @@ function Items.Name(id)
   return Text('goods.' .. tables:GetResitem_template(id).Name)
 end
 
--- Returns the description of an item and its effects. colors: by default, for text on paper
-function Items.About(name, colors)
+-- Returns the description of an item and its effects.
+-- colors: by default, for text on paper
+-- gear: the properties of an item that may be upgraded, as the server sends them; by default, those of a new item
+function Items.About(name, colors, gear)
   local lines = { Text('about.' .. name) }
   local tips = tables:GetResitem_tipsList():GetTipsByPrefab(name)
   if tips then
-    local effects = {}
-    table.insert(effects, formatEffect(colors or onPaper, 'bag.hunger', tips.FoodHungry))
-    table.insert(effects, formatEffect(colors or onPaper, 'bag.health', tips.FoodHealth))
-    table.insert(effects, formatEffect(colors or onPaper, 'bag.mind', tips.FoodSanity))
+    local effects, weapon, armor = {}, gear and gear.weapon, gear and gear.armor
+    local function addEffect(...) table.insert(effects, formatEffect(colors or onPaper, ...)) end
+    addEffect('bag.hunger', tips.FoodHungry)
+    addEffect('bag.health', tips.FoodHealth)
+    addEffect('bag.mind', tips.FoodSanity)
+    addEffect('equip.damage', weapon and weapon.attack_value or tips.EquipDamage, '%d')
+    addEffect('equip.guard', armor and armor.defense_absorb or tips.EquipAbsorb, '%d %%')
+    if name == 'backpack' then addEffect('bag.slots', Limit 'BackpackSlots') end
     if effects[1] then table.insert(lines, table.concat(effects, '  ')) end
   end
   return table.concat(lines, '\n')
 end
 
-local tip
+-- The open tip, and the item that it describes.
+local tip, tipPlace
 
 local function hideTip()
   if tip then tip:Dispose() end
   tip = nil
 end
 
+-- gear: see Items.About
+local function drawTip(gear)
+  Show.Values(tip, { title = Text('goods.' .. tipPlace.name), text = Items.About(tipPlace.name, onWood, gear) })
+end
+
+Net.Listen('Server_Equip_Property_Update', function(response)
+  local gear = response.property[1]
+  if tip and gear and gear.obj_id == tipPlace.id then drawTip(gear) end
+end)
+
 local function showTip(slot, place)
   hideTip()
   local root = CS.GRoot.Instance
   if root.HasAnyPopup then return end -- it would cover the menu
   tip = CS.UIPackage.CreateObject('Common', 'ItemTip')
-  tip.Touchable = false
-  Show.Values(tip, { title = Text('goods.' .. place.name), text = Items.About(place.name, onWood) })
+  tip.Touchable, tipPlace = false, place
+  drawTip()
+  if place.isEquippable then Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { place.id } }) end
   root:AddChild(tip)
   local corner = root:GlobalToLocal(slot:LocalToGlobal(CS.Vector2(0, 0)))
   local x = math.max(0, math.min(corner.X + (slot.Width - tip.Width) / 2, root.Width - tip.Width))

@@ -7,7 +7,7 @@ namespace Packer.Rules;
 sealed record Item(
     int Id, string? Icon = null, string Tab = "", int NameText = 0, Meal? Meal = null, Craft? Craft = null, Dish? Cook = null,
     Dictionary<string, int>[]? Holds = null, string Grows = "", bool IsShared = false, bool IsChosen = false, string Skill = "",
-    float Reach = 0, string Shoots = "", int Stack = 1);
+    float Reach = 0, string Shoots = "", int Stack = 1, int Damage = 0, int Guard = 0);
 
 sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0);
 

@@ -46,6 +46,7 @@ sealed class ItemRules(RuleFolder rules)
         {
             ID = entry.Item.Id, Prefab = entry.Name, SucculentPicked = "goods." + entry.Name,
             FoodHungry = meal.Hunger, FoodHealth = meal.Health, FoodSanity = meal.Mind,
+            EquipDamage = entry.Item.Damage, EquipAbsorb = entry.Item.Guard,
         },
         .. from entry in Craftable select new Resitem_tips
         {

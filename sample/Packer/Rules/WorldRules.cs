@@ -49,7 +49,7 @@ static class WorldRules
         [
             (106, "centerarea", $"{(land.Across * land.Across + 1) / 2}"), (107, "arearange", $"{land.Side}"),
             (201, "CraftingSeconds", $"{limits.CraftingSeconds}"), (202, "GearUpgrades", $"{limits.GearUpgrades}"),
-            (203, "Talents", $"{limits.Talents}"),
+            (203, "Talents", $"{limits.Talents}"), (204, "BackpackSlots", $"{limits.BackpackSlots}"),
         ];
         return settings.Select(setting =>
             new Resgamesetting { ID = setting.Id, Key = setting.Key, Value = FormattableString.Invariant(setting.Value) });
@@ -96,7 +96,7 @@ static class WorldRules
 
     sealed record Limits(
         double CraftingSeconds, int GearUpgrades, int Talents, Dictionary<int, int> Friends, int BlockedPlayers, int FriendRequests,
-        int SecondsToNextRequest);
+        int SecondsToNextRequest, int BackpackSlots);
 
     sealed record Land(int Side, int Across);
 

@@ -18,7 +18,6 @@ sealed class PlayerBags(Player player, InventoryRecord record)
 {
     const int BagSize = 35;
     const int WornSize = 4;
-    const int BackpackSize = 14;
     const int SharedSize = 20;
 
     public Bag Bag { get; } = new(player, bag_type.Inventorybag, BagSize, record.Bag) { Viewers = { player } };
@@ -56,7 +55,7 @@ sealed class PlayerBags(Player player, InventoryRecord record)
     /// <returns>Whether a backpack was put on or taken off.</returns>
     public bool UpdateBackpackSize()
     {
-        int size = Worn.At((int)EquipSlot.Backpack) == null ? 0 : BackpackSize;
+        int size = Worn.At((int)EquipSlot.Backpack) == null ? 0 : Limits.Instance.BackpackSlots;
         bool changed = size != Backpack.Size;
         Backpack.Size = size;
         return changed;

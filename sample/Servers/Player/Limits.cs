@@ -7,9 +7,10 @@ namespace Servers;
 /// <param name="Friends">The maximum number of friends from each level on.</param>
 /// <param name="FriendRequests">How many friend requests can wait for an answer.</param>
 /// <param name="SecondsToNextRequest">How long a player who doesn't want to be asked again is left alone.</param>
+/// <param name="BackpackSlots">How many items fit into a backpack.</param>
 sealed record Limits(
     double CraftingSeconds, int GearUpgrades, int Talents, Dictionary<int, int> Friends, int BlockedPlayers, int FriendRequests,
-    int SecondsToNextRequest)
+    int SecondsToNextRequest, int BackpackSlots)
 {
     public static Limits Instance { get; } = Json.Table<Limits>("limits");
 }

@@ -142,6 +142,26 @@ public sealed class GearAndBoxTests
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
     });
 
+    /// <summary>The numbers are those of the rules. An upgrade improves them.</summary>
+    [Fact]
+    public void TipOfGear_SaysWhatItDoes() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """
+            "belongings": { "bag": [ { "kind": "tunic", "place": 1 }, { "kind": "tunic", "place": 2, "level": 2 }, { "kind": "axe", "place": 3 } ] }
+            """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('BagWnd')");
+        var slots = (GList)((LuaWindow)GRoot.Instance.GetChild("BagWnd")!).ContentPane!.GetChild("bag")!;
+        int guard = ItemKind.Of("tunic").Guard;
+        string[] effects = [$"Damage reduction {guard} %", $"Damage reduction {guard * 3 / 2} %", $"Damage {ItemKind.Of("axe").Damage}"];
+        foreach (var (slot, effect) in effects.Index())
+        {
+            slots.GetChildAt(slot).Dispatch(UIEvent.RollOver);
+            Headless.Until(() => ((GComponent)GRoot.Instance.Children[^1]).GetChild("text")?.Text.Contains($"{effect}[") == true);
+            slots.GetChildAt(slot).Dispatch(UIEvent.RollOut);
+        }
+    });
+
     /// <summary>The windows cover the notices about received items.</summary>
     [Fact]
     public void GiftsAndRewards_AreShownAboveTheOpenWindow() => FreshClient.Run(static () =>

@@ -22,7 +22,8 @@ function EquipWnd:Init()
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.slot.id })
   end)
   self:OnMessage('Server_Equip_Property_Update', function(response)
-    if response.property[1] then self:ShowProperties(response.property[1]) end
+    local gear = response.property[1]
+    if gear and gear.obj_id == self.slot.id then self:ShowProperties(gear) end
   end)
   self:OnMessage('Server_Equip_Upgrade_Rsp', function(response)
     self.isWaiting = false
