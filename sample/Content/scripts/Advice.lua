@@ -13,8 +13,10 @@ local Advice = {
 local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people' }
 local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'save', 'keys', 'map', 'greeting' }
 
--- Whether a text has a word that starts like this. Chinese has no spaces, so its words may start anywhere.
-local function mentions(text, start) return (' ' .. text:lower()):find('%A' .. start:lower():gsub('%p', '%%%0')) ~= nil end
+local function simplify(text) return (text:lower():gsub('%p', ' ')) end
+
+-- Whether a text has a word that starts like this, or is equal if a space follows. Chinese words may start anywhere.
+local function mentions(text, start) return (' ' .. simplify(text) .. ' '):find('%A' .. simplify(start)) ~= nil end
 
 local function findTopic(text, list)
   for _, topic in ipairs(list) do

@@ -387,7 +387,8 @@ public sealed class ChatTests
             ("How do I survive the night?", "night"), ("How do I make a fire?", "fire"), ("How do I build a campfire?", "Campfire"),
             ("Is this multiplayer?", "friends"), ("Where is the dungeon?", "dungeon"), ("What now?", "quest"), ("what should i do", "quest"),
             ("How do I kill the frog?", "fight"), ("Where is Mira?", "people"), ("How do I get wood?", "wood"), ("Where do I find stones?", "boulders"),
-            ("How do I make a torch?", "Torch"), ("how do I craft", "craft"), ("How do I heal?", "health"), ("Where is the map?", "map"), ("hi", "greeting"),
+            ("How do I make a torch?", "Torch"), ("how do I craft", "craft"), ("How do I heal?", "health"), ("Where is the map?", "map"), ("Hi!", "greeting"),
+            ("How high is that hill?", "I don't know"),
         ]),
         (GameLanguage.german,
         [
