@@ -67,7 +67,7 @@ public sealed class CombatTests
     public void PeacefulAnimal_IsOnlyAttackedOnPurpose() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
-            new Vector2(-7, 7), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """, room: """{ "seconds": 100 }""");
+            new Vector2(0, 5), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """, room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var actions = GameApp.Instance.InteractionManager;
