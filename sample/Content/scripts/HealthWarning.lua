@@ -23,7 +23,6 @@ return function(wnd)
     lastQuestion = CS.Clock.RealTime
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'danger.title', text = Text 'danger.text', yes = Text 'danger.back', act = closeWindows,
-      refuse = function() end, -- so that Enter doesn't accept: the player may be typing
     })
   end)
 end

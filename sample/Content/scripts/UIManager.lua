@@ -44,6 +44,33 @@ local function isIgnored(repetition)
   return CS.Clock.RealTime < math.max(ignoredUntil[repetition] or 0, ignoredUntil.all or 0)
 end
 
+-- How many seconds players pause who have stopped typing.
+local typingPause <const> = 1
+
+-- The keys that can leave a text field. All others belong to its text.
+local leavesText <const> = {
+  [CS.Key.Enter] = true, [CS.Key.Escape] = true, [CS.Key.Tab] = true, [CS.Key.Up] = true, [CS.Key.Down] = true,
+}
+
+-- The last key that belongs to a text, and until when the next key does, too.
+local typedKey, typingUntil = nil, 0
+
+-- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed it yet.
+-- Players who press the same key again have: they wonder why it does nothing.
+local function isTyped(key)
+  local now = CS.Clock.RealTime
+  if UIManager:IsTyping() then
+    if leavesText[key] then
+      typingUntil = 0
+      return false
+    end
+  elseif now >= typingUntil then
+    return false
+  end
+  if key ~= typedKey or now >= typingUntil then typedKey, typingUntil = key, now + typingPause end
+  return true
+end
+
 -- Returns the functions that the game calls for a window.
 local function hooksOf(wnd)
   return {
@@ -248,8 +275,9 @@ function UIManager.ListenToInput()
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
-    local isTyped = UIManager:IsTyping() and key ~= CS.Key.Escape
-    if isIgnored(key) and not isTyped then
+    local belongsToText = isTyped(key)
+    if belongsToText and UIManager:IsTyping() then return end
+    if belongsToText or isIgnored(key) then
       event:PreventDefault()
       return
     end
@@ -261,7 +289,7 @@ function UIManager.ListenToInput()
     held[event.InputEvent.Key] = nil
     if type(release) == 'function' then release() end
   end)
-  local function noteClick() lastPress, pressFrame = 'click', CS.Clock.Frame end
+  local function noteClick() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end
   stage:On('onPress'):Add(function(event)
     local isFirst = event.InputEvent.ClickCount < 2
     if isIgnored(not isFirst and 'click') then

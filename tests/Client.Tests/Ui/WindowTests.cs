@@ -446,13 +446,16 @@ public sealed class WindowTests
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
         Headless.Start(new GameApp());
-        Stage.Instance.Focus = null; // After a game, nothing has the focus.
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow('MainWnd'):Child('chat.say'):RequestFocus()");
+        PressOnKeyboard(Key.R);
         GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
-        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
-        Assert.Equal(LanguageManager.Instance.GetText("login.lost"), login.GetChild("message")!.Text);
-        for (int i = 0; i < 4; i++)
-            Tick();
-        Assert.Same(login.GetChild("enter"), Stage.Instance.Focus);
+        Headless.Step(0.7);
+        PressOnKeyboard(Key.Space); // The player is still typing.
+        var message = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("message")!;
+        Assert.Equal(LanguageManager.Instance.GetText("login.lost"), message.Text);
+        Headless.Step(1);
+        PressOnKeyboard(Key.Enter);
+        Assert.NotEqual(LanguageManager.Instance.GetText("login.lost"), message.Text); // The game is trying to log in.
     });
 
     [Fact]
@@ -607,7 +610,11 @@ public sealed class WindowTests
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
             ("Type() R 0.1 Enter 0.1 R", "other"),
             ("Choose() 0.6 Digit2 Tab Escape 0.3 R 0.3 R", "otherother"),
-            ("Type() R 0.1 Ask(true) 0.7 Tab 0.1 Tab 0.1 Enter", "question"),
+            ("Type() R 0.1 Ask(true) 1 Tab 0.1 Tab 0.1 Enter", "question"),
+            ("Type() R 0.1 Ask(true) 0.1 R 0.5 Space 0.5 Enter 0.8 R 0.5 Space", ""), // typing on
+            ("Type() R 0.1 Ask(true) 1 Space", "question"),
+            ("Type() R 0.1 Ask(true) 0.7 Space 0.3 Space 0.3 Space 0.5 Space", "question"), // The player notices that Space does nothing.
+            ("Type() R 0.1 Ask(true) 0.6 Click", "question"),
             ("G 0.6 Tab 0.1 Enter 0.6 R", "other"),
             ("Keep() 0.6 Enter", ""),
             ("Space 0.3 Ask(true) 0.3 Space 0.3 Space 0.3 Space", "worldquestion"),
@@ -649,14 +656,6 @@ public sealed class WindowTests
                     LuaInstance.luaEnv.Run(step);
             }
             Assert.Equal((steps, used), (steps, LuaInstance.luaEnv.Run("return used")[0]));
-        }
-
-        // Unlike Press, this also types, and moves the focus.
-        static void PressOnKeyboard(Key key)
-        {
-            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
-                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, Code: (int)key));
-            Headless.Step(0);
         }
 
         void Click(int clicks)
@@ -1092,6 +1091,14 @@ public sealed class WindowTests
         Stage.Instance.Dispatch(UIEvent.KeyDown, input);
         Stage.Instance.Dispatch(UIEvent.KeyDown, input);
         Stage.Instance.Dispatch(UIEvent.KeyUp, input);
+    }
+
+    /// <summary>Unlike <see cref="Press"/>, this also types, and moves the focus.</summary>
+    static void PressOnKeyboard(Key key)
+    {
+        foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+            ((ScriptedWindow)Screen.Window).Enqueue(new(kind, Code: (int)key));
+        Headless.Step(0);
     }
 
     static void Tick()

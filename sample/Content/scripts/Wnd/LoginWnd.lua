@@ -14,9 +14,6 @@ local LoginWnd = Window.Of 'Login'
 -- accounts.
 local noPlatform <const> = 0
 
--- Seconds until a player who is still typing has noticed that the login is open.
-local pause <const> = 1
-
 -- The text for a wrong name or password.
 local wrongPassword <const> = '10400001'
 
@@ -125,15 +122,9 @@ function LoginWnd:FocusMissing()
   end
 
   -- After a lost connection, the window shows a message, and the player may still be typing in the chat. This must not change a correct
-  -- password, and a space must not press the button.
+  -- password.
   local isSavedAccount = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
-  if not isSavedAccount or self:Child('message').Text == '' then
-    self:Child('password.title'):RequestFocus()
-  else
-    self:After(pause, function()
-      if not CS.Stage.Instance.Focus then self:Child('enter'):RequestFocus() end
-    end)
-  end
+  self:Child(isSavedAccount and self:Child('message').Text ~= '' and 'enter' or 'password.title'):RequestFocus()
   return false
 end
 

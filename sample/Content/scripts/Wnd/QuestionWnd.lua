@@ -14,10 +14,7 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', accept)
-  -- Enter doesn't accept questions that open by themselves, because the player may be typing.
-  self:OnKey('Enter', function()
-    if not self.refuse then accept() end
-  end)
+  self:OnKey('Enter', accept)
   self:OnKey('Space', function()
     if self.acceptsSpace then accept() end
   end)
@@ -38,7 +35,7 @@ end
 QuestionWnd.Disposed = refuse
 
 -- question: "text", the button's text "yes" and its function "act". Optional: "title", and "acceptsSpace" if nothing is lost when players
--- press Space without reading. Questions that open by themselves have a function "refuse" for the answer no.
+-- press Space without reading, and the function "refuse" for the answer no.
 function QuestionWnd:Draw(question)
   refuse(self)
   self:Child('frame').Text = question.title or Text 'question.title'
