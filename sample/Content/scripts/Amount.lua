@@ -7,7 +7,7 @@ return function(window, most)
     if typed then window:SetAmount(typed) end
   end)
   field.OnClick:Add(function() field:SelectAll() end) -- typing then replaces the number
-  window:OnClick('amount.less', function() window:SetAmount(window.amount - 1) end)
-  window:OnClick('amount.more', function() window:SetAmount(window.amount + 1) end)
+  window:OnEachClick('amount.less', function() window:SetAmount(window.amount - 1) end)
+  window:OnEachClick('amount.more', function() window:SetAmount(window.amount + 1) end)
   window:OnClick('amount.most', function() window:SetAmount(most()) end)
 end

@@ -1,7 +1,5 @@
 -- Opens and closes windows by name. The game also uses it, as the global uiMgr.
 
-local Window = require 'Window'
-
 local fairy = CS.FairyUtils.Instance
 local platform = CS.PlatformManager.Instance
 
@@ -27,6 +25,9 @@ end
 
 -- How many seconds players need to notice that something has appeared or closed.
 UIManager.reactionTime = 0.5
+
+-- Whether the mouse button is pressed for the second click of a double click, which doesn't count: see Window:OnEachClick.
+UIManager.isSecondClick = false
 
 -- The last press (a key or 'click') and its frame. And until when presses are ignored: repetitions of one, or all of them.
 local lastPress, pressFrame, ignoredUntil = 'click', 0, {}
@@ -290,15 +291,22 @@ function UIManager.ListenToInput()
     if type(release) == 'function' then release() end
   end)
   local function noteClick() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end
+  local lastCounted -- the ClickCount of the previous click, if it has counted
   stage:On('onPress'):Add(function(event)
-    local isFirst = event.InputEvent.ClickCount < 2
-    if isIgnored(not isFirst and 'click') then
+    local count = event.InputEvent.ClickCount
+    local previous = lastCounted
+    lastCounted = nil
+    if isIgnored(count > 1 and 'click') then
       event:PreventDefault()
-      Window.lastButton = nil
       return
     end
-    if isFirst then ignoredUntil.click = nil end -- a second click now repeats this one, not an earlier one
+    if count < 2 then ignoredUntil.click = nil end -- a second click now repeats this one, not an earlier one
+    UIManager.isSecondClick = count > 1 and previous == count - 1
+    if not UIManager.isSecondClick then lastCounted = count end
     noteClick()
+  end)
+  stage:On('onTouchBegin'):Add(function(event)
+    if UIManager.isSecondClick then event:PreventDefault() end -- the press counts, for example to drag something, but not as a click
   end)
   stage:On('onTouchEnd'):Add(noteClick) -- most buttons act when the mouse button is released
 end

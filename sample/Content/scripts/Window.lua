@@ -95,16 +95,20 @@ function Window:Choose(name, index)
   if self.choices[name] then self:Call(self.choices[name], self.rows[name][index], index) end
 end
 
--- The button that was clicked last, apart from the second clicks of double clicks. Nil after an ignored press: the next click is a new one.
-Window.lastButton = nil
-
--- Calls back when a button is clicked. The first click of a double click may have put another button of the window under the pointer. The
--- second click must not press that. If the button itself means something else after a click, the callback calls uiMgr:Interrupt().
+-- Calls back when a button is clicked. A double click counts as one click.
 function Window:OnClick(name, callback)
-  self:Child(name).OnClick:Add(function(event)
-    if stage.LastInput.ClickCount < 2 or not Window.lastButton then Window.lastButton = callback end
-    if Window.lastButton == callback then self:Call(callback, event) end
-  end)
+  self:Child(name).OnClick:Add(function(event) self:Call(callback, event) end)
+end
+
+-- Calls back for each click, however fast: for buttons that players click repeatedly, to change an amount or to turn pages.
+function Window:OnEachClick(name, callback)
+  self:CountEachClick(name)
+  self:OnClick(name, callback)
+end
+
+-- Lets both clicks of a double click count, for example in a list where a double click uses an item.
+function Window:CountEachClick(name)
+  self:Child(name).OnTouchBegin:Add(function() uiMgr.isSecondClick = false end)
 end
 
 -- Calls back when the page of a controller changes, with the name of the page. list: the list that shows the page

@@ -67,8 +67,8 @@ public sealed partial class TextKeys : Step
 
     /// <summary>
     /// Strings such as 'craft.make', or the beginning of one as in 'goods.' .. name. Names of a window's parts look the same, but they
-    /// follow "Child" or "OnClick".
+    /// follow "Child", "OnClick" or "OnEachClick".
     /// </summary>
-    [GeneratedRegex(@"(?<!Child[ (]|OnClick\()(?<text>(?<=Text[ (]))?'(?<key>[a-z]\w*\.[\w.]*)'(?<more> \.\.)?")]
+    [GeneratedRegex(@"(?<!Child[ (]|Click\()(?<text>(?<=Text[ (]))?'(?<key>[a-z]\w*\.[\w.]*)'(?<more> \.\.)?")]
     private static partial Regex InScript();
 }

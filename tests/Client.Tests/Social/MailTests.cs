@@ -281,8 +281,9 @@ public sealed class MailTests
 
         void Click(string button, int clickCount)
         {
-            Stage.Instance.LastInput.ClickCount = clickCount;
-            ((GButton)window.GetChild(button)!).FireClick();
+            var part = window.GetChild(button)!;
+            WindowTests.ClickAt(part.LocalToGlobal(part.Size / 2), clickCount);
+            Headless.Step(0.1);
         }
 
         Client_Send_Mail_Req[] Removals() =>

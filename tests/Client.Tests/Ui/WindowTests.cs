@@ -238,6 +238,35 @@ public sealed class WindowTests
         }
     });
 
+    /// <summary>Otherwise, a double click on "Craft" would use up all flints. But the buttons for the amount count each click.</summary>
+    [Fact]
+    public void DoubleClickOnAButton_CountsOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            made = 0
+            require('Crafting').Make = function(_, amount) made = made + amount end
+            wnd = uiMgr:OpenWindow 'CraftWnd'
+            wnd:Draw { recipes = { {
+              id = 1, name = '', icon = 'axe', kind = 'tools', state = 'ready', note = '', text = '', place = '', needs = {}, maxAmount = 9,
+            } }, queue = {} }
+            """);
+        Headless.Step(1);
+        foreach (var (button, clicks, state) in new[]
+        {
+            ("make", 1, "1 1 false"), ("make", 2, "1 1 false"), ("amount.more", 1, "1 2 false"), ("amount.more", 2, "1 3 false"),
+            ("amount.more", 3, "1 4 false"), ("amount.less", 1, "1 3 false"), ("make", 1, "4 3 false"), ("make", 2, "4 3 false"),
+            ("onlyReady", 1, "4 3 true"), ("onlyReady", 2, "4 3 true"),
+        })
+        {
+            var part = (GObject)LuaInstance.luaEnv.Run($"return wnd:Child '{button}'")[0]!;
+            ClickAt(part.LocalToGlobal(part.Size / 2), clicks);
+            Headless.Step(0.1);
+            var result = LuaInstance.luaEnv.Run("return ('%d %d %s'):format(made, wnd.amount, wnd:Child('onlyReady').Selected)")[0];
+            Assert.Equal((button, clicks, state), (button, clicks, result));
+        }
+    });
+
     [Fact]
     public void EmojiMenu_LeavesOtherMenusWorking() => FreshClient.Run(static () =>
     {

@@ -17,11 +17,10 @@ local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
 function BagWnd:Init()
   self.selectedList = 'bag'
   self:OnPage('goods', 'bag', function() self:ShowItems() end)
-  local function selectedId() return self:SelectedItem().id end
-  self:OnClick('use', function() self:Use(self:SelectedItem()) end, selectedId)
+  self:OnClick('use', function() self:Use(self:SelectedItem()) end)
   self:OnClick('drop', function()
     if self:SelectedItem().id then Items.Drop(self:SelectedItem()) end
-  end, selectedId)
+  end)
   self:OnClick('sort', function() Items.Sort(Items.Own()) end)
   self:OnClick('takeAll', function() self:TransferAll(self.bag.chest.things, function() return true end) end)
 
@@ -62,6 +61,7 @@ function BagWnd:ConnectList(name)
   end)
   local function itemOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   local clicked
+  self:CountEachClick(name)
   list:On('onClickItem'):Add(function(event)
     local item, previous = itemOf(event), clicked
     clicked = item.id

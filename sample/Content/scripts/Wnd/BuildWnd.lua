@@ -44,13 +44,13 @@ function BuildWnd:Init()
   self:OnPage('kind', 'pieces', function(kind) self:ShowPieces(kind) end)
   self:OnChoose('pieces', function(piece) self:PickUp(piece) end)
   for button, direction in pairs { before = -1, next = 1 } do
-    self:OnClick(button, function()
+    self:OnEachClick(button, function()
       local pane = self:Child('pieces').ScrollPane
       pane:SetPosition(CS.Vector2(pane.PosX + direction * pane.ViewWidth, 0), true)
     end)
   end
   self:OnClick('level', function() uiMgr:OpenWindow('HomeLevelupWnd', true, Building.HomeLevelOffer()) end)
-  self:OnClick('turn', function() self:Rotate(1) end)
+  self:OnEachClick('turn', function() self:Rotate(1) end)
   self:OnClick('remove', function() self:UseTool 'remove' end)
   self:OnClick('move', function() self:UseTool 'move' end)
   self:OnClick('look', function() self:UseTool 'look' end)
@@ -94,10 +94,7 @@ function BuildWnd:Shown(example)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
-  self:OnWorldEvent('onClick', function(event)
-    uiMgr:Interrupt() -- a click changes what the next one would act on
-    self:Click(event.InputEvent.Position)
-  end)
+  self:OnWorldEvent('onClick', function(event) self:Click(event.InputEvent.Position) end)
   self:OnWorldEvent('onRightClick', function() self:PutBack() end)
   self:OnWorldEvent('onMouseWheel', function(event) self:Rotate(event.InputEvent.Wheel > 0 and 1 or -1) end)
   self:OnWorldEvent('onTouchBegin', function()

@@ -15,7 +15,6 @@ function ChoiceWnd:Init()
     self:Show { name = good.title, text = good.text }
   end)
   self:OnClick('take', function()
-    uiMgr:Interrupt()
     self.taken = self.choice
     Net.Send('Client_SelfBox_Req', {
       boxitemid = self.box, itemlist = { { itemid = self.choice.id, select_count = self.choice.count } },

@@ -29,7 +29,7 @@ function CraftWnd:Init()
     if self.recipe.isPlaceable then self:Close() end
     Crafting.Make(self.recipe, self.amount)
     self:ShowQueue()
-  end, function() return self.recipe.id end)
+  end)
   Items.OnChange(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
     self:OnMessage(name, function() self:Refresh() end)

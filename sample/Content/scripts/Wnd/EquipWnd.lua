@@ -18,7 +18,6 @@ function EquipWnd:Init()
   self:OnClick('improve', function()
     if self.isWaiting then return end -- the server would charge another upgrade
     self.isWaiting = true
-    uiMgr:Interrupt()
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.slot.id })
   end)
   self:OnMessage('Server_Equip_Property_Update', function(response)

@@ -186,14 +186,8 @@ function FriendsWnd:ShowPeople(page)
     Look.ShowFace(row:GetChild 'face.figure', not person.info and self.looks[person.id] or person.look, person.figure)
     row.Tooltips = person.info and describeCondition(person.info) or ''
     if not person.info then return end
-    local function onRowButton(button, act)
-      row:GetChild(button).OnClick:Set(function()
-        uiMgr:Interrupt() -- the next person moves up
-        act()
-      end)
-    end
-    onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)
-    onRowButton('refuse', function() manager:SendDeleteApplication(person.info) end)
+    row:GetChild('accept').OnClick:Set(function() manager:SendAgreeApplication(person.info) end)
+    row:GetChild('refuse').OnClick:Set(function() manager:SendDeleteApplication(person.info) end)
   end)
   self:Child('list').SelectedIndex = selected - 1 -- the selected person may have another place now
 end

@@ -25,10 +25,9 @@ function GuildWnd:Init()
     self:Child(part):On('onFocusOut'):Add(function() self:SaveTexts() end)
   end
   self:OnClick('open', function() Guild.Request('open', { autoapproval = self:Child 'open'.Selected }) end)
-  self:OnClick('crest', function() self:NextCrest() end)
+  self:OnEachClick('crest', function() self:NextCrest() end)
   -- Founds a guild with the entered name.
   self:OnClick('found', function()
-    uiMgr:Interrupt()
     Guild.Request('create', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
   end)
   -- Enter searches for the guild with this name and moves it to the top of the list, or adds it there.

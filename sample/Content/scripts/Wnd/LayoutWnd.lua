@@ -19,10 +19,7 @@ function LayoutWnd:Init()
     if not name.Text:find '%S' then return Notices.Show(Text 'home.unnamed') end
     Net.Send(message, values)
   end
-  self:OnClick('create', function()
-    uiMgr:Interrupt()
-    sendWithName('Client_Create_New_Layout_Req', { name = name.Text })
-  end)
+  self:OnClick('create', function() sendWithName('Client_Create_New_Layout_Req', { name = name.Text }) end)
   self:OnClick('rename', function() sendWithName('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
   self:OnChoose('layouts', function(layout, index)
     local list = self:Child 'layouts'

@@ -74,14 +74,13 @@ end
 function MailWnd:Init()
   self:Child 'letters':SetVirtual() -- there may be hundreds
   self:OnChoose('letters', function(letter) self:ShowLetter(letter) end)
-  local function letterId() return self.letter and self.letter.id end
-  self:OnClick('take', function() requestLobby(take, { self.letter.id }) end, letterId)
+  self:OnClick('take', function() requestLobby(take, { self.letter.id }) end)
   self:OnClick('remove', function()
     local letter = self.letter
     local hasItems = #letter.things > 0
     if hasItems and not letter.answer then return Notices.Show(Text 'mail.full') end
     confirm('mail.remove', hasItems and 'mail.back' or letter.answer and 'mail.gone', function() requestLobby(remove, { letter.id }) end)
-  end, letterId)
+  end)
   self:OnClick('takeAll', function()
     local ids = {}
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
@@ -108,7 +107,6 @@ function MailWnd:Init()
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(item)
     if #self.attachments >= maxAttachments then return end
-    uiMgr:Interrupt() -- the next item moves up
     if item.amount == 1 then return self:Attach(item, 1) end
     uiMgr:OpenWindow('AmountWnd', true, {
       title = Text('goods.' .. item.name), most = item.amount, amount = item.amount,

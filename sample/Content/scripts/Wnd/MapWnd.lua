@@ -33,8 +33,8 @@ end
 function MapWnd:Init()
   self.hidden = {}
   local ground = self:Child 'sheet.ground'
-  self:OnClick('nearer', function() self:Zoom(zoomStep) end)
-  self:OnClick('farther', function() self:Zoom(1 / zoomStep) end)
+  self:OnEachClick('nearer', function() self:Zoom(zoomStep) end)
+  self:OnEachClick('farther', function() self:Zoom(1 / zoomStep) end)
   self:OnClick('toMe', function() self:LookAt(MapView.PlayerPosition()) end)
   self:OnClick('dungeons', function() uiMgr:OpenWindow('DungeonWnd', true) end)
   self:Child('sheet'):On('onMouseWheel'):Add(function(event)

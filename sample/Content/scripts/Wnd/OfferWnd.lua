@@ -11,17 +11,11 @@ function OfferWnd:Init()
     self.offer = offer
     self:Child('take').Enabled = offer.state == 'open'
   end)
-  self:OnClick('take', function()
-    uiMgr:Interrupt()
-    self.take(self.offer)
-  end)
+  self:OnClick('take', function() self.take(self.offer) end)
   self:OnKey('Enter', function()
     if self:Child('take').Enabled then self.take(self.offer) end
   end)
-  self:OnClick('others', function()
-    uiMgr:Interrupt()
-    self.others()
-  end)
+  self:OnClick('others', function() self.others() end)
 end
 
 -- shop: its title, a text, the offers and two buttons. "take" accepts the chosen offer. "others" is optional and requests new offers.

@@ -14,8 +14,8 @@ local maxNameLength <const> = 16
 local poses <const> = { new = 'idle1', roles = 'idle2' }
 
 function RoleWnd:Init()
-  self:OnClick('turnLeft', function() CharacterScene.Turn(1) end)
-  self:OnClick('turnRight', function() CharacterScene.Turn(-1) end)
+  self:OnEachClick('turnLeft', function() CharacterScene.Turn(1) end)
+  self:OnEachClick('turnRight', function() CharacterScene.Turn(-1) end)
 
   self.chosen, self.choose = {}, {}
   for name, choices in pairs(Look.Choices()) do self:AddChoice(name, choices) end
@@ -80,8 +80,8 @@ function RoleWnd:AddChoice(name, choices)
       if choice.id == id then choose(at) end
     end
   end
-  self:OnClick(name .. '.previous', function() chooseNext(-1) end)
-  self:OnClick(name .. '.next', function() chooseNext(1) end)
+  self:OnEachClick(name .. '.previous', function() chooseNext(-1) end)
+  self:OnEachClick(name .. '.next', function() chooseNext(1) end)
   choose(1)
 end
 

@@ -24,7 +24,7 @@ function TalkerWnd:Init()
     if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' end
     endAfterLastLine()
   end
-  self:OnClick('next', continue)
+  self:OnEachClick('next', continue)
   self:OnKey('Space', continue)
   self:OnClick('skip', function() self:Skip() end)
   self:OnKey('Escape', function() self:Skip() end)
