@@ -198,14 +198,16 @@ function Items.Mail(places)
   if list[1] then Net.Send('Client_Roguelike_Mail', { list = list }) end
 end
 
--- Calls back with a number of pieces that the player has chosen, or at once if there is only one.
-local function chooseAmount(place, act)
+-- Calls back with a number of pieces that the player has chosen, or at once if there is only one. yes: the text of the button
+local function chooseAmount(place, yes, act)
   if place.amount == 1 then return act(1) end
-  uiMgr:OpenWindow('AmountWnd', true, { title = Text('goods.' .. place.name), most = place.amount, amount = place.amount, act = act })
+  uiMgr:OpenWindow('AmountWnd', true, {
+    title = Text('goods.' .. place.name), yes = Text(yes), most = place.amount, amount = place.amount, act = act,
+  })
 end
 
 function Items.Drop(place)
-  chooseAmount(place, function(count)
+  chooseAmount(place, 'bag.drop', function(count)
     local feet = CS.GameApp.Instance.GameData.Self.PlayerSelf.Skin.Position
     Net.Send('Client_Play_Action_Req', {
       cond_item_obj_id = place.id, action_type = CS.Com_Actions.Drop, extra = count,
@@ -223,7 +225,7 @@ end
 -- Moves some pieces of a stack to a free slot.
 function Items.Split(place)
   uiMgr:OpenWindow('AmountWnd', true, {
-    title = Text('goods.' .. place.name), most = place.amount - 1, amount = place.amount // 2,
+    title = Text('goods.' .. place.name), yes = Text 'bag.split', most = place.amount - 1, amount = place.amount // 2,
     act = function(count) Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count }) end,
   })
 end
@@ -354,7 +356,7 @@ local function giveTo(target, place)
     if not receiver then return Notices.Show(Text('home.left', name)) end
     actOnObject(place, CS.Com_Actions.Givealltoplayer, count, receiver)
   end
-  return function() chooseAmount(place, act) end
+  return function() chooseAmount(place, 'friends.give', act) end
 end
 
 -- Returns an action for Window:Menu for each item that the player can give to a unit.

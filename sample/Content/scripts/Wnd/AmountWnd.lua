@@ -17,9 +17,11 @@ function AmountWnd:Init()
   self:Child 'amount.title'.OnSubmit:Add(accept)
 end
 
--- stack: a "title", the largest amount "most", the amount to begin with, and the function "act", which gets the player's choice
+-- stack: a "title", the button's text "yes", the largest amount "most", the amount to begin with, and the function "act", which gets the
+-- player's choice
 function AmountWnd:Draw(stack)
   self:Child('frame').Text = stack.title
+  self:Show { yes = stack.yes }
   self.most, self.act = stack.most, stack.act
   self:SetAmount(stack.amount)
 end

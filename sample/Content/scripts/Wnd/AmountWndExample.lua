@@ -1,1 +1,1 @@
-return { title = 'Twigs', most = 40, amount = 12 }
+return { title = 'Twigs', yes = 'Drop', most = 40, amount = 12 }

@@ -109,7 +109,7 @@ function MailWnd:Init()
     if #self.attachments >= maxAttachments then return end
     if item.amount == 1 then return self:Attach(item, 1) end
     uiMgr:OpenWindow('AmountWnd', true, {
-      title = Text('goods.' .. item.name), most = item.amount, amount = item.amount,
+      title = Text('goods.' .. item.name), yes = Text 'mail.attach', most = item.amount, amount = item.amount,
       act = function(count) self:Attach(item, count) end,
     })
   end)
