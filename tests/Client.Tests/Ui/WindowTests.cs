@@ -662,7 +662,7 @@ public sealed class WindowTests
             ("Talk() 0.6 Click 0.2 Click 0.1 Again", "groundground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
             ("Space 0.1 Chest() 0.3 Space 0.3 Look() Space Look()", "worldbag"),
-            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "worldworld"),
+            ("Fall() 1 Space 0.2 Rise() 0.2 Space 0.2 Space 0.2 Space", "world"),
             ("R 0.2 Fall() 0.2 R 0.2 R 0.2 Rise() 0.2 R 0.2 R 0.2 R", "otherother"),
             ("R 0.2 Ask(true) 0.2 R 0.2 Cancel() 0.2 R 0.2 R 0.2 R", "otherother"),
             ("Space 0.2 Talk() 0.1 Ask(true) 0.1 End() 0.2 Space 0.2 Space 0.2 Space", "worldquestion"),
@@ -800,22 +800,48 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void Enter_PressesTheMainButton() => FreshClient.Run(static () =>
+    public void EnterAndSpace_PressTheMainButton() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             uiMgr:CloseWindow('LoginWnd', true)
-            for _, name in ipairs { 'MainWnd', 'FallenWnd' } do uiMgr:OpenWindow(name) end
+            uiMgr:OpenWindow 'MainWnd'
             received = ''
-            require('Net').Send = function(message) received = received .. message end
-            require('LoginFlow').ChangeRoom = function(room) received = received .. ' ' .. room end
+            require('Net').Send = function(message) received = message end
+            require('LoginFlow').ChangeRoom = function(room) received = room end
             """);
-        Headless.Step(1);
-        Press(Key.Enter);
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'ResultWnd'");
-        Headless.Step(1);
-        Press(Key.Enter);
-        Assert.Equal("Client_Reborn_Role_Req meadow", Received);
+        foreach (var (window, effect) in new[] { ("FallenWnd", "Client_Reborn_Role_Req"), ("ResultWnd", "meadow") })
+        {
+            LuaInstance.luaEnv.Run($"uiMgr:OpenWindow '{window}'");
+            foreach (var key in new[] { Key.Enter, Key.Space })
+            {
+                LuaInstance.luaEnv.Run("received = ''");
+                Headless.Step(1);
+                Press(key);
+                Assert.Equal((window, key, effect), (window, key, Received));
+            }
+        }
+    });
+
+    /// <summary>Otherwise, players who tap Space in a fight would miss the help.</summary>
+    [Fact]
+    public void FallenPlayerBesideAFriend_OnlyRespawnsWithAClick() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var friend = UnitStage.Create(new() { UserObjId = 77, Prefab = "player", Prop = new() { ObjId = 77 } });
+        foreach (var (type, isSent) in new[] { (NewUnitType.Player, false), (NewUnitType.Others, true) })
+        {
+            friend.Data!.NewType = type;
+            LuaInstance.luaEnv.Run("""
+                uiMgr:CloseWindow('FallenWnd', true)
+                uiMgr:OpenWindow 'FallenWnd'
+                isSent = false
+                require('Net').Send = function() isSent = true end
+                """);
+            Headless.Step(1);
+            Press(Key.Space);
+            Assert.Equal((type, isSent), (type, LuaInstance.luaEnv.Run("return isSent")[0]));
+        }
     });
 
     [Fact]

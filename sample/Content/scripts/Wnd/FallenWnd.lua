@@ -48,7 +48,9 @@ function FallenWnd:LookForHelp()
   local hasHelper = false
   for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
   self:Child('help'):SetText(hasHelper and 'fallen.hint' or 'fallen.kept')
-  self:OnKey('Enter', not hasHelper and respawn or nil) -- with others nearby, Enter opens the chat, so that the player can ask for help
+
+  -- With others nearby, Enter opens the chat, so that the player can ask for help. Players who tap Space in a fight must not miss that help.
+  for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, not hasHelper and respawn or nil) end
 end
 
 -- cause: a need such as hunger, or the name of a kind of creature
