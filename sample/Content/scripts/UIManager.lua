@@ -45,7 +45,14 @@ local function isIgnored(repetition)
   return CS.Clock.RealTime < math.max(ignoredUntil[repetition] or 0, ignoredUntil.all or 0)
 end
 
--- How many seconds players pause who have stopped typing.
+-- Whether a key closes the top window: Escape, or the key that has opened it. Players may press it as fast as they like, but the window has
+-- to be visible. After the last window, Escape would open the settings, so then it waits like any other key.
+local function closesWindow(key)
+  local top = UIManager:TopWindow()
+  return top and (key == CS.Key.Escape or key == top.toggleKey and pressFrame < CS.Clock.Frame)
+end
+
+-- After such a pause, in seconds, players have stopped typing.
 local typingPause <const> = 1
 
 -- The keys that can leave a text field. All others belong to its text.
@@ -56,7 +63,7 @@ local leavesText <const> = {
 -- The last key that belongs to a text, and until when the next key does, too.
 local typedKey, typingUntil = nil, 0
 
--- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed it yet.
+-- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed that.
 -- Players who press the same key again have: they wonder why it does nothing.
 local function isTyped(key)
   local now = CS.Clock.RealTime
@@ -194,7 +201,9 @@ end
 function UIManager:ToggleWindow(name, key)
   local wnd = self.open[name]
   if not wnd then
-    self:OpenWindow(name, true):OnKey(key, function() self:ToggleWindow(name, key) end)
+    wnd = self:OpenWindow(name, true)
+    wnd.toggleKey = CS.Key[key]
+    wnd:OnKey(key, function() self:ToggleWindow(name, key) end)
   elseif wnd ~= self:TopWindow() then
     wnd.window:BringToFront()
   else
@@ -278,7 +287,7 @@ function UIManager.ListenToInput()
     held[key] = true
     local belongsToText = isTyped(key)
     if belongsToText and UIManager:IsTyping() then return end
-    if belongsToText or isIgnored(key) then
+    if belongsToText or isIgnored(not closesWindow(key) and key) then
       event:PreventDefault()
       return
     end

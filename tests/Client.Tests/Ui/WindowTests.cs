@@ -565,9 +565,28 @@ public sealed class WindowTests
         Assert.Equal("MainWnd CraftWnd", PressEscape());
     });
 
+    [Fact]
+    public void FastEscapes_CloseAllWindowsWithoutOpeningTheSettings() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            for _, name in ipairs { 'MainWnd', 'TaskWnd', 'BagWnd', 'MailWnd' } do uiMgr:OpenWindow(name) end
+            """);
+        foreach (var (pause, top) in new[]
+        {
+            (1, "BagWnd"), (0.1, "TaskWnd"), (0.1, null), (0.1, null), (0.6, "SettingWnd"), (0.1, null), (0.1, null),
+        })
+        {
+            Headless.Step(pause);
+            Press(Key.Escape);
+            Assert.Equal((pause, top), (pause, LuaInstance.luaEnv.Run("local top = uiMgr:TopWindow() return top and top.name")[0]));
+        }
+    });
+
     /// <summary>
-    /// Players need half a second to notice that something has appeared or ended, unless they did it themselves. What they press again and
-    /// again has to pause for as long. Numbers are seconds. "Again" is the second click of a double click.
+    /// Players need half a second to notice that something has appeared or ended. If they did it themselves, only a repetition of their press
+    /// has to wait as long. Numbers are seconds. "Again" is the second click of a double click.
     /// </summary>
     [Fact]
     public void Press_IsForWhatThePlayerHasNoticed() => FreshClient.Run(static () =>
@@ -652,8 +671,8 @@ public sealed class WindowTests
             ("Confirm() 0.1 Enter 0.1 Click", "question"),
             ("Invite() 0.1 Click 0.1 R 0.5 Click", "groundotherjoined"),
             ("K 0.2 K", "notenote"),
-            ("B 0.3 B Look() 0.3 B Look()", "bag"),
-            ("T 0.3 T Look() 0.3 T Look()", "team window"),
+            ("B 0.3 B Look() 0.3 B Look() 0.3 B Look()", "bag"), // opened, closed, ignored, opened
+            ("T 0.3 T Look() 0.3 T Look() 0.3 T Look()", "team window"),
             ("G 0.1 Escape 0.2 Space", "world"),
             ("Talk() 0.6 Space 0.3 Space 0.3 Space", "world"),
             ("Talk() 0.6 Space 0.2 R", "other"),

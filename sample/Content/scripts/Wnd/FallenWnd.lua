@@ -49,7 +49,7 @@ function FallenWnd:LookForHelp()
   for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
   self:Child('help'):SetText(hasHelper and 'fallen.hint' or 'fallen.kept')
 
-  -- With others nearby, Enter opens the chat, so that the player can ask for help. Players who tap Space in a fight must not miss that help.
+  -- With others nearby, Enter opens the chat, so that the player can ask for help. Players who tap Space in a fight must not miss it.
   for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, not hasHelper and respawn or nil) end
 end
 
