@@ -36,19 +36,19 @@ local function explainPress(hasTarget, isAttack)
   end
 end
 
--- After a conversation, players may tap Space some more. Until they pause for so many seconds, it doesn't start the conversation again.
+-- After a conversation, players may tap Space some more. Until they pause for so many seconds, it uses nothing.
 local pause <const> = 1
 
--- The id of the NPC who has just talked, and when the player last pressed a key.
-local lastSpeaker, lastPressAt = nil, 0
+-- When the player last tapped Space for the conversation.
+local lastTapAt = -pause
 
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   local now = CS.Clock.RealTime
-  local isTapping = now < lastPressAt + pause
-  lastPressAt = now
-  if isTapping and game.InteractionManager:GetTargetID(button.number) == lastSpeaker then return end
-  lastSpeaker = nil
+  if button.key == 'Space' and now < lastTapAt + pause then
+    lastTapAt = now
+    return
+  end
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
   part.Held = true
   game.InteractionManager:PressBtn(button.number)
@@ -92,7 +92,7 @@ return function(wnd)
     end
   end)
 
-  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(state) lastSpeaker, lastPressAt = state.npcObjId, CS.Clock.RealTime end)
+  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function() lastTapAt = CS.Clock.RealTime end)
 
   -- The press counts, not the release: while the player walks, the world moves under the pointer.
   wnd:OnWorldEvent('onTouchBegin', function(event)

@@ -60,7 +60,7 @@ public sealed class SpaceTests
         ("taking, slow press", "log 1, stone 2", "stone"),
         ("taken", "stone 1, flint 2", "flint"), // while the press waits for the server
         ("tapped", "log 1, flint 2", "log flint"),
-        ("tapped after a talk", "hunter 1", "-"), // The player doesn't want to start it again.
+        ("tapped after a talk", "log 1, hunter 2", "-"), // The player doesn't know yet that it has ended.
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
