@@ -27,6 +27,9 @@ public struct DrawItem
 
     /// <summary>Whether the item is also drawn to <see cref="DrawPass.Shadows"/>.</summary>
     public bool CastsShadow;
+
+    /// <summary>Whether the item is drawn in front of everything before it, whatever its depth.</summary>
+    public bool ClearsDepth;
 }
 
 /// <summary>The target and camera for a list of items.</summary>

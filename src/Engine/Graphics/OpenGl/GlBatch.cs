@@ -37,7 +37,7 @@ struct GlBatch
     public int TextureCount;
 
     public readonly bool CanAdd(in DrawItem item) =>
-        Open && Item.Material == item.Material && Item.Clip == item.Clip && Item.CastsShadow == item.CastsShadow;
+        Open && !item.ClearsDepth && Item.Material == item.Material && Item.Clip == item.Clip && Item.CastsShadow == item.CastsShadow;
 
     /// <summary>
     /// Returns the index of a texture in this batch, and adds it if necessary. Returns -1 if the batch is full.

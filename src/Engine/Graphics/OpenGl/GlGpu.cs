@@ -240,6 +240,11 @@ sealed unsafe class GlGpu : IGpu
             ref readonly var item = ref batch.Item;
             if (item.Clip != clip)
                 state.SetClip(clip = item.Clip, height);
+            if (item.ClearsDepth)
+            {
+                state.Set(new DrawState(DepthWrite: true));
+                gl.Clear(ClearBufferMask.DepthBufferBit);
+            }
             if (batch.Program != program)
                 (program = batch.Program).Use();
             state.Set(item.Material.State);

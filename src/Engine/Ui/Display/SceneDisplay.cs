@@ -31,11 +31,14 @@ public sealed class SceneDisplay : DisplayObject, IDrawSource
         // The y-axis points up in scenes, and down in the UI.
         var fit = Matrix4x4.CreateTranslation(-Shown.Transform.Position)
             * Matrix4x4.CreateScale(scale.X, -scale.Y, scale.Z) * Matrix4x4.CreateTranslation(position) * toScreen;
+        bool isFirst = true;
         foreach (var item in Stage.Camera.Collect(Shown))
         {
             var moved = item;
             moved.World *= fit;
             moved.Clip = clip;
+            moved.ClearsDepth = isFirst;
+            isFirst = false;
             calls.Add(moved);
         }
     }

@@ -132,9 +132,8 @@ public sealed class Stage : Container
             Pointer.Refresh();
         Collect();
 
-        // Scene objects between windows need an empty depth buffer, or the world could hide them.
         if (list.Items.Length > 0)
-            Screen.Gpu.Draw(DrawPass.Flat(target: null, Screen.Area) with { ClearDepth = true }, list.Items);
+            Screen.Gpu.Draw(DrawPass.Flat(target: null, Screen.Area), list.Items);
     }
 
     /// <summary>Draws the UI to a texture as large as the screen, with a transparent background.</summary>
