@@ -65,6 +65,9 @@ public class RogueLikeWorldMap : DefaultWorldMap
         refresh?.Stop();
         refresh = GCore.Instance!.StartRoutine(WorldMapManagerInit());
         var game = GameApp.Instance;
+
+        // Windows may show prices, names or the contents of a chest.
+        Array.ForEach([.. game.UnitManager.UnitDic.Keys], GameEvents.OnUnitBaseDestroy.Raise);
         game.UnitManager.Destroy();
         game.PrefabManager.Destroy();
         game.EffectManager.Destroy();

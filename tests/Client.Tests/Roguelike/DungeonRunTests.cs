@@ -161,6 +161,23 @@ public sealed class DungeonRunTests
             LuaInstance.luaEnv.Run("local curtain = uiMgr.open.MainWnd:Child 'dark' return curtain.Visible and curtain.Alpha or 0")[0]);
     });
 
+    /// <summary>The player restarts the floor in the room with the shop.</summary>
+    [Fact]
+    public void Prices_DisappearWithTheRoom() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: AllRooms, FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Headless.Until(static () => Step() && CountPrices() > 0);
+        GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
+        Headless.Until(static () => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry } && Game.UnitManager.GetUnitByObjName("brazier") != null);
+        Assert.Equal(0, CountPrices());
+
+        static int CountPrices() => GRoot.Instance.Children.OfType<GComponent>().Sum(Count);
+
+        static int Count(GComponent part) => part.Children.OfType<GComponent>().Sum(Count) + part.Children.Count(static child => child.PackageItem?.Name == "Price");
+    });
+
     /// <summary>The player stood at the edge of the camp, which is larger than the first room.</summary>
     [Fact]
     public void RestartedRun_BeginsInsideTheRoom() => FreshClient.Run(static () =>
