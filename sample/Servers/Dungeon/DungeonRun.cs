@@ -107,7 +107,7 @@ sealed partial class DungeonRun(
     /// </summary>
     public override void SetUp()
     {
-        if (Room.Realm.Players.Find(Room.Owner) is not { } owner || Room.Players.Any(player => player.Role == owner))
+        if (Room.Realm.Players.Find(Room.Owner) is not { } owner || IsPlaying(owner))
             return;
         var chosen = Dungeons.ChosenBy(owner);
         bool isChosen = chosen == (record.Dungeon, record.Level);
@@ -499,7 +499,7 @@ sealed partial class DungeonRun(
     /// </summary>
     void ReturnToEntry(Player player)
     {
-        if (currentRoom == floor.Entry || Room.Players.Any(other => other != player && !other.IsGhost))
+        if (IsInCamp || currentRoom == floor.Entry || Room.Players.Any(other => other != player && !other.IsGhost))
             return;
         vitals.ReviveAll();
         MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: true);

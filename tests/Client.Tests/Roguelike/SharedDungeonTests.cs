@@ -184,6 +184,39 @@ public sealed class SharedDungeonTests
         Assert.DoesNotContain(TeamMovesOn, messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static message => message.ToastId));
     });
 
+    /// <summary>Her friends have taken her along, and then left the dungeon.</summary>
+    [Fact]
+    public void PlayerWhoRespawnsInTheCamp_StaysThere() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001", "body": { "ghost": true } }"""),
+            ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        ann.Send(ClientMessageID.ClientRebornRoleReq, new Client_Reborn_Role_Req());
+        ann.AwaitRoom();
+        Assert.True(messages.Has(ServerMessageID.ServerRebornRoleRsp));
+        Assert.False(messages.Has(ServerMessageID.ServerEnterRoomRsp));
+    });
+
+    /// <summary>Ann had chosen a higher difficulty, but joined a friend who was still playing.</summary>
+    [Fact]
+    public void OwnerWhoReconnects_ContinuesTheRun() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var (annRecord, bobRecord, messages) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        annRecord.Parts["dungeons"] = JsonSerializer.SerializeToElement(new { level = 2 });
+        RemotePlayer.Enter(world.Realm, annRecord).Dispose();
+        Headless.Until(() => world.Realm.Find(annRecord.Room)!.Peers.Count == 0);
+        (bobRecord.X, bobRecord.Z) = (0, 0); // Bob has just arrived.
+        using var bob = new RemotePlayer(world.Realm.Find(annRecord.Room)!, "Bob", messages);
+        bob.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GameTokenFor(7002) });
+        bob.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        bob.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bob.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+        Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+    });
+
     /// <summary>Ann finishes the run, and then plays again. Bob has never stopped.</summary>
     [Fact]
     public void OwnerWhoPlaysAgain_JoinsFriendsWhoAreStillPlaying() => FreshClient.Run(static () =>
