@@ -37,6 +37,7 @@ end
 local function coverRoomChanges(wnd)
   local curtain = wnd:Child 'dark'
   wnd:OnMessage('Server_Enter_Room_Rsp', function()
+    uiMgr:CloseWindow('NoteWnd', true) -- "The team moves on in 5 seconds"
     CS.GTween.KillAll(curtain, false)
     curtain.Alpha, curtain.Visible = 1, true
   end)

@@ -110,14 +110,15 @@ return function(wnd)
 
   local function buyItem(product)
     local price = product.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
+    local function buy()
+      if not product.Alive then return Notices.Show(Text 'camp.gone') end -- somebody else was faster
+      purchase = { unit = product.Data.UserObjId, item = tables:GetResitem_templateList():GetItem(product.Data.Prefab).ID }
+      Net.Send('Client_Play_Action_Req', { target_obj_id = purchase.unit, action_type = CS.Com_Actions.Buy })
+    end
+    if data.Self.BagData:FindItem 'gold' < price then return buy() end -- the server says that it isn't enough
     askToTrade {
-      title = Text 'market.title', yes = Text 'camp.take',
+      title = Text 'market.title', yes = Text 'camp.take', act = buy,
       text = Text('market.sell', price, Text 'goods.gold', 1, Text(product.Data.Name)),
-      act = function()
-        if not product.Alive then return Notices.Show(Text 'camp.gone') end -- somebody else was faster
-        purchase = { unit = product.Data.UserObjId, item = tables:GetResitem_templateList():GetItem(product.Data.Prefab).ID }
-        Net.Send('Client_Play_Action_Req', { target_obj_id = purchase.unit, action_type = CS.Com_Actions.Buy })
-      end,
     }
   end
 

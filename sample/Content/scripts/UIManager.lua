@@ -271,9 +271,12 @@ local function handleKey(key)
         local _, release = wnd:Call(wnd.keys[key])
         return release
       end
-      if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end
+      if wnd.window.Modal or wnd.name == 'LoadingWnd' then break end
     end
   end
+
+  -- Players who write now, where there is no chat, don't mean the game with their letters.
+  if key == CS.Key.Enter then typedKey, typingUntil = key, CS.Clock.RealTime + typingPause end
 end
 
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.

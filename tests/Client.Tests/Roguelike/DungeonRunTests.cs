@@ -14,6 +14,8 @@ namespace Game.Tests;
 
 public sealed class DungeonRunTests
 {
+    const string NineNuggets = """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""";
+
     /// <summary>The record of a player who has finished the first dungeon.</summary>
     const string Passed = """{ "dungeons": { "passed": [1] } }""";
 
@@ -292,15 +294,7 @@ public sealed class DungeonRunTests
     public void BoughtItem_IsShown() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        EnterDungeon(world, done: AllRooms, FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
-            """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
-        UnitBase? offer = null;
-        Headless.Until(() => Step() && (offer = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
-            && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
-        string item = offer!.Data!.Prefab;
-        WalkTo(offer.Skin!.Position, () => Vector3.Distance(PlayerPosition, offer.Skin.Position) < 1);
-        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        string item = ChooseOffer(world, NineNuggets);
         ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
         Headless.Until(() => Step() && Has(item));
         Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
@@ -313,17 +307,36 @@ public sealed class DungeonRunTests
     public void QuestionAboutATrade_ClosesInTheNextRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var shop = FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop);
-        EnterDungeon(world, done: AllRooms, shop.Id);
+        ChooseOffer(world, NineNuggets);
+        uint shop = CurrentRoom!.RoomId;
+        Assert.True(Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
+        GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != shop);
+        Headless.Until(() => Step() && !Game.FairyManager.uiMgr.IsWndShowing("QuestionWnd"));
+    });
+
+    [Fact]
+    public void PlayerWithoutGold_IsNotAskedAboutATrade() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        ChooseOffer(world, "{}");
+        Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
+        Headless.Until(() => Step() && Game.FairyManager.uiMgr.IsWndShowing("NoteWnd")); // The server says why.
+    });
+
+    /// <summary>Enters the dungeon's shop and chooses something that is for sale.</summary>
+    /// <param name="role">More of the player's record.</param>
+    /// <returns>The item.</returns>
+    static string ChooseOffer(TestWorld world, string role)
+    {
+        EnterDungeon(world, done: AllRooms, FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id, role);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         UnitBase? offer = null;
         Headless.Until(() => Step() && (offer = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
             && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
-        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer!.Data!.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
-        Assert.True(Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
-        GoThroughDoor(CurrentRoom!.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != shop.Id);
-        Headless.Until(() => Step() && !Game.FairyManager.uiMgr.IsWndShowing("QuestionWnd"));
-    });
+        WalkTo(offer!.Skin!.Position, () => Vector3.Distance(PlayerPosition, offer.Skin.Position) < 1);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer.Data!.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        return offer.Data.Prefab;
+    }
 
     /// <summary>The server sends the player's talents before the main window exists.</summary>
     [Fact]

@@ -619,6 +619,7 @@ public sealed class WindowTests
               local values = { title = '', text = '', take = { title = '', act = use 'bought' }, offers = offers }
               target = uiMgr:OpenWindow('OfferWnd', false, values):Child('offers'):GetChildAt(0)
             end
+            function Quests() uiMgr:OpenWindow('TaskWnd', false):OnKey('R', use 'other') end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
@@ -663,6 +664,7 @@ public sealed class WindowTests
             ("Type() R 0.1 Ask(true) 1 Space", "question"),
             ("Type() R 0.1 Ask(true) 0.7 Space 0.3 Space 0.3 Space 0.5 Space", "question"), // The player notices that Space does nothing.
             ("Type() R 0.1 Ask(true) 0.6 Click", "question"),
+            ("Quests() 0.6 Enter 0.5 R 0.5 E 0.5 R 1.1 R", "other"), // There is no chat in this window.
             ("G 0.6 Tab 0.1 Enter 0.6 R", "other"),
             ("Keep() 0.6 Enter", ""),
             ("Space 0.3 Ask(true) 0.3 Space 0.3 Space 0.3 Space", "worldquestion"),
@@ -688,7 +690,7 @@ public sealed class WindowTests
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd', 'TaskWnd' } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);
