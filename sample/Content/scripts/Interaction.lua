@@ -39,15 +39,14 @@ end
 -- After a conversation, players may tap Space some more. Until they pause for so many seconds, it uses nothing.
 local pause <const> = 1
 
--- When the player last tapped Space for the conversation.
-local lastTapAt = -pause
+-- Whether the player hasn't paused since the last conversation.
+local tapsOn = false
 
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
-  local now = CS.Clock.RealTime
-  if button.key == 'Space' and now < lastTapAt + pause then
-    lastTapAt = now
-    return
+  if button.key == 'Space' then
+    tapsOn = tapsOn and uiMgr.secondsSinceSameKey < pause
+    if tapsOn then return end
   end
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')
   part.Held = true
@@ -92,7 +91,7 @@ return function(wnd)
     end
   end)
 
-  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function() lastTapAt = CS.Clock.RealTime end)
+  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function() tapsOn = true end)
 
   -- The press counts, not the release: while the player walks, the world moves under the pointer.
   wnd:OnWorldEvent('onTouchBegin', function(event)

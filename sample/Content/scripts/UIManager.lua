@@ -282,12 +282,17 @@ end
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
 local held = {}
 
+-- When each key was last pressed, even if that didn't count.
+local pressedAt = {}
+
 function UIManager.ListenToInput()
   local stage = CS.Stage.Instance
   stage:On('onKeyDown'):Add(function(event)
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
+    local now = CS.Clock.RealTime
+    UIManager.secondsSinceSameKey, pressedAt[key] = now - (pressedAt[key] or -math.huge), now
     local belongsToText = isTyped(key)
     if belongsToText and UIManager:IsTyping() then return end
     if belongsToText or isIgnored(not closesWindow(key) and key) then

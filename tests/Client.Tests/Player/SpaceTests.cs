@@ -61,6 +61,7 @@ public sealed class SpaceTests
         ("taken", "stone 1, flint 2", "flint"), // while the press waits for the server
         ("tapped", "log 1, flint 2", "log flint"),
         ("tapped after a talk", "log 1, hunter 2", "-"), // The player doesn't know yet that it has ended.
+        ("after a talk", "log 1, hunter 2", "log"), // The player has read it without a key.
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
@@ -91,7 +92,7 @@ public sealed class SpaceTests
 
     static string PressSpace(ActionStage stage, string when, string around)
     {
-        Advance(0.6f); // Otherwise, the press would continue the one before.
+        Advance(1); // Otherwise, the press would continue the one before.
         Self.Skin!.Position = Vector3.UnitY * (Self.Skin.Position.Y + 0.001f); // The player has moved on.
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
@@ -104,6 +105,11 @@ public sealed class SpaceTests
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
         if (when == "held before running")
             Move(Vector3.UnitZ);
+        if (when == "tapped after a talk")
+        {
+            Stage.Instance.Dispatch(UIEvent.KeyDown, key);
+            Stage.Instance.Dispatch(UIEvent.KeyUp, key);
+        }
         var names = new Dictionary<uint, string>();
         foreach (string thing in around.Split(", ", StringSplitOptions.RemoveEmptyEntries))
             Add(thing.Split(' ')[0], float.Parse(thing.Split(' ')[1], CultureInfo.InvariantCulture));
@@ -111,7 +117,7 @@ public sealed class SpaceTests
         if (isTaking)
             ReportAction(Com_Actions.Pickup, First);
         Advance(0.2f);
-        if (when == "tapped after a talk")
+        if (when.EndsWith("after a talk", StringComparison.Ordinal))
             GameEvents.FUIMsg_NPC_Talking_State_Change.Raise(new NpcTalkState(First, talking: false));
         if (!isHeldBefore)
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
