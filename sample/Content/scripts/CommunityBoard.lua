@@ -1,5 +1,7 @@
 -- The community board. It opens above the game and has its own scripts, in the folder "community" beside this one.
 
+local Task = require 'Task'
+
 local login = CS.ServerManager.Instance
 local platform = CS.PlatformManager.Instance
 
@@ -10,4 +12,8 @@ return function()
     channelID = account.ChannelId,
   }
   platform:ShowCommunity()
+  Task.Start(function()
+    while platform.CommunityIsOpen do Task.Wait(0) end
+    uiMgr:Interrupt(true)
+  end)
 end

@@ -12,8 +12,8 @@ local game, root = CS.GameApp.Instance, CS.GRoot.Instance
 
 local Guide = {}
 
--- Ends the current step; nil while none is visible.
-local skip
+-- Whether an explanation is visible. And the function that closes it; nil until players can have seen it.
+local isShowing, skip = false, nil
 
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
@@ -52,26 +52,33 @@ function Guide.Point(wnd, name, text, done)
   view.Name = 'Explanation'
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
-  local secondsLeft, textBox = readingTime, view:GetChild 'words'
+  local secondsLeft, secondsVisible, textBox = readingTime, 0, view:GetChild 'words'
   local function finish() secondsLeft = 0 end
-  textBox.OnClick:Add(finish)
+  local function close()
+    finish()
+    uiMgr:Interrupt()
+  end
+  textBox.OnClick:Add(close)
   Task.Start(function()
     while secondsLeft > 0 and part.OnStage and not isKnown(name) do
-      view.Visible = wnd.window.Visible and not uiMgr:TopWindow() and not Banner.IsOpen()
-      skip = view.Visible and finish or nil
+      isShowing = wnd.window.Visible and not uiMgr:TopWindow() and not Banner.IsOpen()
+      view.Visible = isShowing
+      secondsVisible = isShowing and secondsVisible + CS.Clock.FrameTime or 0
+      textBox.Touchable = secondsVisible >= uiMgr.reactionTime -- before, presses are for what is behind the text
+      skip = textBox.Touchable and close or nil
       updateLayout(view, part)
       Task.Wait(0)
-      if view.Visible then secondsLeft = secondsLeft - CS.Clock.FrameTime end
+      if isShowing then secondsLeft = secondsLeft - CS.Clock.FrameTime end
     end
     view:Dispose()
-    skip = nil
+    isShowing, skip = false, nil
     if wnd.window.OnStage then done() end -- players who leave the room see the explanation again in the next one
   end)
   return finish
 end
 
 -- Whether the player can see such a text. Others wait.
-function Guide.IsShowing() return skip ~= nil end
+function Guide.IsShowing() return isShowing end
 
 -- Introduces new features one after the other. Their buttons and keys already work before their introduction.
 local function introduceFeatures(wnd)

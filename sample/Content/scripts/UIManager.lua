@@ -257,6 +257,7 @@ local function handleKey(key)
     if key ~= CS.Key.Escape then return end
     if not UIManager:TopWindow() then
       CS.Stage.Instance.Focus = nil
+      UIManager:Interrupt()
       return
     end
   end

@@ -160,7 +160,7 @@ public sealed class GuideTests
         {
             Assert.Equal(["shown 1"], received);
             LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
-            Headless.Wait(0.1);
+            Headless.Wait(0.6);
             WindowTests.Press(Key.Escape);
             Headless.Wait(0.1);
         }

@@ -634,8 +634,16 @@ public sealed class WindowTests
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
             function Chest() uiMgr:OpenWindow('BagWnd', false, 7) end
             function Look()
-              used = used .. (uiMgr:IsShowing 'BagWnd' and 'bag' or uiMgr:IsShowing 'TeamWnd' and 'team window' or '')
+              used = used .. (uiMgr:IsShowing 'BagWnd' and 'bag' or uiMgr:IsShowing 'TeamWnd' and 'team window'
+                or uiMgr:IsShowing 'QuestionWnd' and 'journey' or uiMgr:IsShowing 'SettingWnd' and 'settings'
+                or uiMgr:IsShowing 'GuideWnd' and 'text' or '')
             end
+            main:Child('home').Visible = true
+            function Explain()
+              require('Guide').Point(main, 'home', 'This is the way home.', use 'known')
+              target = CS.GRoot.Instance:GetChild 'Explanation':GetChild 'words'
+            end
+            function Arrive() uiMgr:OpenWindow 'GuideWnd' end
             main:OnKey('Space', use 'world')
             main:OnKey('R', use 'other')
             main:OnKey('K', function()
@@ -675,6 +683,12 @@ public sealed class WindowTests
             ("K 0.2 K", "notenote"),
             ("B 0.3 B Look() 0.3 B Look() 0.3 B Look()", "bag"), // opened, closed, ignored, opened
             ("T 0.3 T Look() 0.3 T Look() 0.3 T Look()", "team window"),
+            ("H 0.3 Look() H Look()", "journey"),
+            ("Explain() 0.1 Click 0.6 Click 0.1 Again", "groundknown"),
+            ("Explain() 0.6 Escape 0.1 Escape Look()", "known"),
+            ("Arrive() 0.3 0.3 0.3 Escape 0.1 Escape Look()", ""),
+            ("Arrive() 0.2 Escape Look()", "settings"),
+            ("Type() R Escape 0.1 Escape Look()", ""),
             ("G 0.1 Escape 0.2 Space", "world"),
             ("Talk() 0.6 Space 0.3 Space 0.3 Space", "world"),
             ("Talk() 0.6 Space 0.2 R", "other"),
@@ -690,7 +704,10 @@ public sealed class WindowTests
         })
         {
             LuaInstance.luaEnv.Run("""
-                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd', 'TaskWnd' } do uiMgr:CloseWindow(name, true) end
+                for _, name in ipairs {
+                  'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd', 'SettingWnd', 'GuideWnd',
+                  'TaskWnd',
+                } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);
             Headless.Step(1);
@@ -759,7 +776,9 @@ public sealed class WindowTests
             require('Guide').Point(main, 'home', 'This is the way home.', function() end)
             """);
         Tick();
+        Tick();
         Assert.Equal("MainWnd GuideWnd", PressEscape()); // The explanation hides the text, and closes first.
+        Tick();
         Assert.Equal("MainWnd", PressEscape());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'GuideWnd'");
         for (int i = 0; i < 30; i++)
@@ -1053,6 +1072,14 @@ public sealed class WindowTests
         Assert.Equal("MainWnd", PressEscape());
         Assert.False(PlatformManager.Instance.CommunityIsOpen);
         Assert.Equal("MainWnd SettingWnd", PressEscape());
+        Assert.Equal("MainWnd", PressEscape());
+
+        // Players may press the key once too often.
+        Press(Key.N);
+        Assert.True(PlatformManager.Instance.CommunityIsOpen);
+        Press(Key.Escape);
+        Headless.Step(0.1);
+        Assert.Equal("MainWnd", PressEscape());
     });
 
     [Fact]

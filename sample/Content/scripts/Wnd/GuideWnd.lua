@@ -29,9 +29,9 @@ function GuideWnd:Init()
     local main = uiMgr.open.MainWnd
     local isFree = not (uiMgr:TopWindow() or Guide.IsShowing() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
     self.window.Alpha = isFree and 1 or 0
-    self:OnKey('Escape', isFree and close or nil)
     secondsVisible = isFree and secondsVisible + CS.Clock.FrameTime or 0
-    self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, clicks reach what is behind the text
+    self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, presses are for what is behind the text
+    self:OnKey('Escape', self.window.Touchable and close or nil)
     if isFree then secondsLeft = secondsLeft - CS.Clock.FrameTime end
     if secondsLeft <= 0 then close() end
   end)
