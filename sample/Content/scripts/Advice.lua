@@ -13,7 +13,10 @@ local Advice = {
 local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people' }
 local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'save', 'keys', 'map', 'greeting' }
 
-local function simplify(text) return (text:lower():gsub('%p', ' ')) end
+-- The lower-case letters of German. Lua only knows those of English.
+local umlauts <const> = { ['Ä'] = 'ä', ['Ö'] = 'ö', ['Ü'] = 'ü' }
+
+local function simplify(text) return (text:lower():gsub('%p', ' '):gsub('\xC3.', umlauts)) end
 
 -- Whether a text has a word that starts like this, or is equal if a space follows. Chinese words may start anywhere.
 local function mentions(text, start) return (' ' .. simplify(text) .. ' '):find('%A' .. simplify(start)) ~= nil end

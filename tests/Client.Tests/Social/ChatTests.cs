@@ -397,6 +397,7 @@ public sealed class ChatTests
             ("Kann ich mit Freunden spielen?", "friends"), ("Wo ist der Dungeon?", "dungeon"), ("Was jetzt?", "quest"), ("was soll ich machen", "quest"),
             ("wie greife ich an", "fight"), ("Wo ist Bram?", "people"), ("Wo finde ich Holz?", "wood"), ("Wo gibt es Steine?", "Felsbrocken"),
             ("Wie mache ich eine Fackel?", "Fackel"), ("Wie stelle ich etwas her?", "craft"), ("Wie heile ich mich?", "health"), ("Hallo", "greeting"),
+            ("Äxte?", "axe"), ("HÖHLE", "dungeon"), ("Übernachten?", "night"),
         ]),
         (GameLanguage.chinese_s,
         [
