@@ -36,6 +36,21 @@ public sealed class ExploringTests
         Headless.PassTimeUntil(static () => Vector3.Distance(GameApp.Instance.UnitManager.Self!.Skin!.Position, new Vector3(338, 0, 126)) < 3);
     });
 
+    /// <summary>Another player can take the last flint while this one reads the quest.</summary>
+    [Fact]
+    public void QuestWhoseTargetIsGone_StillOpensTheMap() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(150, 200));
+        valley.Player.Enter();
+        Headless.PassTimeUntil(static () => MiniMapManager.FindNPC("villager") != null);
+        LuaInstance.luaEnv.Run("""
+            require('Destination').Position = function() end
+            uiMgr:OpenWindow('TaskWnd', false):Child('show'):FireClick()
+            assert(uiMgr:IsShowing 'MapWnd')
+            """);
+        Assert.DoesNotContain(Headless.Errors, static error => error.Contains("TaskWnd"));
+    });
+
     /// <summary>Far from the player, the map is blank. The target alone would tell them nothing.</summary>
     [Fact]
     public void DistantTarget_IsShownTogetherWithThePlayer() => FreshClient.Run(static () =>

@@ -23,7 +23,8 @@ function TaskWnd:Init()
   self:OnClick('show', function()
     local position = Destination.Position()
     self:Close()
-    uiMgr:OpenWindow('MapWnd', true):ShowPosition(position)
+    local map = uiMgr:OpenWindow('MapWnd', true)
+    if position then map:ShowPosition(position) end -- somebody else may have taken the last one
   end)
   self:OnClick('take', function()
     self.taken = self.chosen.award
