@@ -1,5 +1,6 @@
 -- The community board. It opens above the game and has its own scripts, in the folder "community" beside this one.
 
+local Presses = require 'Presses'
 local Task = require 'Task'
 
 local login = CS.ServerManager.Instance
@@ -14,6 +15,6 @@ return function()
   platform:ShowCommunity()
   Task.Start(function()
     while platform.CommunityIsOpen do Task.Wait(0) end
-    uiMgr:Interrupt(true)
+    Presses.IgnoreRepetition()
   end)
 end

@@ -4,6 +4,7 @@
 local Banner = require 'Banner'
 local FirstTime = require 'FirstTime'
 local Items = require 'Items'
+local Presses = require 'Presses'
 local Show = require 'Show'
 local Task = require 'Task'
 local Text = require 'Text'
@@ -56,7 +57,7 @@ function Guide.Point(wnd, name, text, done)
   local function finish() secondsLeft = 0 end
   local function close()
     finish()
-    uiMgr:Interrupt()
+    Presses.Interrupt()
   end
   textBox.OnClick:Add(close)
   Task.Start(function()
@@ -64,7 +65,7 @@ function Guide.Point(wnd, name, text, done)
       isShowing = wnd.window.Visible and not uiMgr:TopWindow() and not Banner.IsOpen()
       view.Visible = isShowing
       secondsVisible = isShowing and secondsVisible + CS.Clock.FrameTime or 0
-      textBox.Touchable = secondsVisible >= uiMgr.reactionTime -- before, presses are for what is behind the text
+      textBox.Touchable = secondsVisible >= Presses.reactionTime -- before, presses are for what is behind the text
       skip = textBox.Touchable and close or nil
       updateLayout(view, part)
       Task.Wait(0)

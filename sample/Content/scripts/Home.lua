@@ -51,10 +51,7 @@ return function(wnd)
 
     -- Like all windows with a key, the question also closes with it.
     local question = uiMgr.open.QuestionWnd
-    if question then
-      question.toggleKey = CS.Key.H
-      question:OnKey('H', function() question:Close() end)
-    end
+    if question then question:CloseWith 'H' end
   end)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
   local isOwn = (atHome or isInsideHouse) and levelData.IsMyRoom

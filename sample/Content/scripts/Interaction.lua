@@ -4,6 +4,7 @@ local Building = require 'Building'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
+local Presses = require 'Presses'
 local Text = require 'Text'
 
 local game = CS.GameApp.Instance
@@ -45,7 +46,7 @@ local tapsOn = false
 -- The key holds the button down like the mouse would. Players may already hold it before there is anything to gather or to attack.
 local function pressButton(button, part)
   if button.key == 'Space' then
-    tapsOn = tapsOn and uiMgr.secondsSinceSameKey < pause
+    tapsOn = tapsOn and Presses.secondsSinceSameKey < pause
     if tapsOn then return end
   end
   explainPress(part.Visible and part.Enabled, part.Visible and button.part == 'attack')

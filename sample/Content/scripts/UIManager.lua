@@ -1,5 +1,7 @@
 -- Opens and closes windows by name. The game also uses it, as the global uiMgr.
 
+local Presses = require 'Presses'
+
 local fairy = CS.FairyUtils.Instance
 local platform = CS.PlatformManager.Instance
 
@@ -19,64 +21,6 @@ end
 
 local function resume(by)
   for _, wnd in pairs(UIManager.open) do setHidden(wnd, by, false) end
-end
-
--- What a press means: see CONTRIBUTING.md. All presses are checked here, before any window gets them.
-
--- How many seconds players need to notice that something has appeared or closed.
-UIManager.reactionTime = 0.5
-
--- Whether the mouse button is pressed for the second click of a double click, which doesn't count: see Window:OnEachClick.
-UIManager.isSecondClick = false
-
--- The last press (a key or 'click') and its frame. And until when presses are ignored: repetitions of one, or all of them.
-local lastPress, pressFrame, ignoredUntil = 'click', 0, {}
-
--- Called when something appears or closes. Until players can have seen it, they mean what was there before, so no press counts. If their own
--- press has caused the change, only repetitions of that press don't count.
--- isExpected: their last press has caused it, although it isn't handled in this frame
-function UIManager:Interrupt(isExpected)
-  local ignored = (isExpected or pressFrame == CS.Clock.Frame) and lastPress or 'all'
-  ignoredUntil[ignored] = CS.Clock.RealTime + self.reactionTime
-end
-
--- repetition: a key, or 'click' for the second click of a double click. False for other clicks.
-local function isIgnored(repetition)
-  return CS.Clock.RealTime < math.max(ignoredUntil[repetition] or 0, ignoredUntil.all or 0)
-end
-
--- Whether a key closes the top window: Escape, or the key that has opened it. Players may press it as fast as they like, but the window has
--- to be visible. After the last window, Escape would open the settings, so then it waits like any other key.
-local function closesWindow(key)
-  local top = UIManager:TopWindow()
-  return top and (key == CS.Key.Escape or key == top.toggleKey and pressFrame < CS.Clock.Frame)
-end
-
--- After such a pause, in seconds, players have stopped typing.
-local typingPause <const> = 1
-
--- The keys that can leave a text field. All others belong to its text.
-local leavesText <const> = {
-  [CS.Key.Enter] = true, [CS.Key.Escape] = true, [CS.Key.Tab] = true, [CS.Key.Up] = true, [CS.Key.Down] = true,
-}
-
--- The last key that belongs to a text, and until when the next key does, too.
-local typedKey, typingUntil = nil, 0
-
--- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed that.
--- Players who press the same key again have: they wonder why it does nothing.
-local function isTyped(key)
-  local now = CS.Clock.RealTime
-  if UIManager:IsTyping() then
-    if leavesText[key] then
-      typingUntil = 0
-      return false
-    end
-  elseif now >= typingUntil then
-    return false
-  end
-  if key ~= typedKey or now >= typingUntil then typedKey, typingUntil = key, now + typingPause end
-  return true
 end
 
 -- Returns the functions that the game calls for a window.
@@ -123,7 +67,7 @@ end
 
 -- Called when a window opens or closes. Windows without "interrupts" only matter if the player has caused it and can click them.
 local function noteChange(wnd)
-  if wnd.interrupts or pressFrame == CS.Clock.Frame and wnd.window.Touchable then UIManager:Interrupt() end
+  if wnd.interrupts or Presses.IsHandling() and wnd.window.Touchable then Presses.Interrupt() end
 end
 
 -- The other arguments are passed to the window.
@@ -237,12 +181,6 @@ end
 
 function UIManager:ResumeWnds(by) resume(self.open[by] or by or self) end
 
--- Whether the player is typing. Letter keys must not open windows then.
-function UIManager:IsTyping()
-  local focus = CS.Stage.Instance.Focus
-  return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
-end
-
 -- The top window with a function for the key gets it. Windows behind a modal window or the community board get no keys.
 -- While the player is typing, only Escape works. In the main window, it only ends the typing.
 local function handleKey(key)
@@ -253,11 +191,11 @@ local function handleKey(key)
   local root, focus = CS.GRoot.Instance, CS.Stage.Instance.Focus
   if root.ModalWaiting then return end
   if focus and focus:IsOrExtends(CS.GButton) and (key == CS.Key.Enter or key == CS.Key.Space) then return end -- this clicks the button
-  if UIManager:IsTyping() then
+  if Presses.IsTyping() then
     if key ~= CS.Key.Escape then return end
     if not UIManager:TopWindow() then
       CS.Stage.Instance.Focus = nil
-      UIManager:Interrupt()
+      Presses.Interrupt()
       return
     end
   end
@@ -277,56 +215,20 @@ local function handleKey(key)
   end
 
   -- Players who write now, where there is no chat, don't mean the game with their letters.
-  if key == CS.Key.Enter then typedKey, typingUntil = key, CS.Clock.RealTime + typingPause end
+  if key == CS.Key.Enter then Presses.Type(key) end
 end
 
--- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
-local held = {}
-
--- When each key was last pressed, even if that didn't count.
-local pressedAt = {}
-
-function UIManager.ListenToInput()
-  local stage = CS.Stage.Instance
-  stage:On('onKeyDown'):Add(function(event)
-    local key = event.InputEvent.Key
-    if held[key] then return end
-    held[key] = true
-    local now = CS.Clock.RealTime
-    UIManager.secondsSinceSameKey, pressedAt[key] = now - (pressedAt[key] or -math.huge), now
-    local belongsToText = isTyped(key)
-    if belongsToText and UIManager:IsTyping() then return end
-    if belongsToText or isIgnored(not closesWindow(key) and key) then
-      event:PreventDefault()
-      return
-    end
-    lastPress, pressFrame = key, CS.Clock.Frame
-    held[key] = handleKey(key) or true
-  end)
-  stage:On('onKeyUp'):Add(function(event)
-    local release = held[event.InputEvent.Key]
-    held[event.InputEvent.Key] = nil
-    if type(release) == 'function' then release() end
-  end)
-  local function noteClick() lastPress, pressFrame, typingUntil = 'click', CS.Clock.Frame, 0 end
-  local lastCounted -- the ClickCount of the previous click, if it has counted
-  stage:On('onPress'):Add(function(event)
-    local count = event.InputEvent.ClickCount
-    local previous = lastCounted
-    lastCounted = nil
-    if isIgnored(count > 1 and 'click') then
-      event:PreventDefault()
-      return
-    end
-    if count < 2 then ignoredUntil.click = nil end -- a second click now repeats this one, not an earlier one
-    UIManager.isSecondClick = count > 1 and previous == count - 1
-    if not UIManager.isSecondClick then lastCounted = count end
-    noteClick()
-  end)
-  stage:On('onTouchBegin'):Add(function(event)
-    if UIManager.isSecondClick then event:PreventDefault() end -- the press counts, for example to drag something, but not as a click
-  end)
-  stage:On('onTouchEnd'):Add(noteClick) -- most buttons act when the mouse button is released
+-- Whether a key closes a window: Escape, or the key that has opened it. The window has to be visible already. After the last window, Escape
+-- opens the settings.
+local function closesWindow(key)
+  if Presses.IsHandling() then return false end
+  if key == CS.Key.Escape then return UIManager:TopWindow() ~= nil end
+  for _, wnd in pairs(UIManager.open) do
+    if wnd.toggleKey == key then return true end
+  end
+  return false
 end
+
+function UIManager.ListenToInput() Presses.Listen(handleKey, closesWindow) end
 
 return UIManager

@@ -22,6 +22,7 @@
 
 local SafeCall = require 'SafeCall'
 local Net = require 'Net'
+local Presses = require 'Presses'
 local Show = require 'Show'
 
 local events, stage = CS.LuaEventHelper.Instance, CS.Stage.Instance
@@ -108,7 +109,7 @@ end
 
 -- Lets both clicks of a double click count, for example in a list where a double click uses an item.
 function Window:CountEachClick(name)
-  self:Child(name).OnTouchBegin:Add(function() uiMgr.isSecondClick = false end)
+  self:Child(name).OnTouchBegin:Add(function() Presses.isSecondClick = false end)
 end
 
 -- Calls back when the page of a controller changes, with the name of the page. list: the list that shows the page
@@ -133,6 +134,12 @@ function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
+-- Lets the key that has opened the window close it, too.
+function Window:CloseWith(key)
+  self.toggleKey = CS.Key[key]
+  self:OnKey(key, function() self:Close() end)
+end
+
 -- Opens and closes another window with a button and a key.
 function Window:OnButtonOrKey(button, key, name)
   local function toggle() uiMgr:ToggleWindow(name, key) end
@@ -149,7 +156,7 @@ function Window:Menu(beside, actions)
   if not self.menu then
     self.menu = CS.PopupMenu('ui://Common/ActionMenu')
     for _, change in ipairs { 'onAddedToStage', 'onRemovedFromStage' } do
-      self.menu.ContentPane:On(change):Add(function() uiMgr:Interrupt(true) end)
+      self.menu.ContentPane:On(change):Add(Presses.IgnoreRepetition)
     end
   end
   self.menu.MaxVisibleItems = maxMenuRows

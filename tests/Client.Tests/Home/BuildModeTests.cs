@@ -42,6 +42,7 @@ public sealed class BuildModeTests
         valley.Player.Await("room");
         LuaInstance.luaEnv.Run("""
             CS.GRoot.Instance:CloseModalWait()
+            uiMgr:OpenWindow 'MainWnd'
             local wnd = uiMgr:OpenWindow('BuildWnd')
             for _, piece in ipairs(wnd.pieces.walls) do
               if piece.prefab == 'fence' then wnd:PickUp(piece) end
@@ -60,6 +61,14 @@ public sealed class BuildModeTests
         Click(-1, clicks: 1);
         Headless.Wait(0.5);
         Assert.Equal(3, Fences());
+
+        // The window closes as fast as the player presses the key again.
+        foreach (var (seconds, isOpen) in new[] { (0.6, false), (0.6, true), (0.2, false) })
+        {
+            Headless.Step(seconds);
+            WindowTests.PressOnKeyboard(Key.V);
+            Assert.Equal(isOpen, GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("BuildWnd"));
+        }
 
         void Click(int x, int clicks)
         {

@@ -154,7 +154,7 @@ public sealed class GuildTests
         {
             Invite(times: 10);
             Headless.Until(() => Part("text")?.Text == "85001 invites you to join Night Lamps.");
-            Assert.Equal([true, "QuestionWnd"], LuaInstance.luaEnv.Run("return uiMgr:IsTyping(), uiMgr:TopWindow().name"));
+            Assert.Equal([true, "QuestionWnd"], LuaInstance.luaEnv.Run("return require('Presses').IsTyping(), uiMgr:TopWindow().name"));
             ((GButton)Part("no")!).FireClick();
             Headless.Until(() => Replies(messages).Length == refusals); // Bob must have the reply before he invites Ann again.
             Headless.Step(0.5); // the window has faded out

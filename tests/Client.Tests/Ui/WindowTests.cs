@@ -1197,7 +1197,7 @@ public sealed class WindowTests
     }
 
     /// <summary>Unlike <see cref="Press"/>, this also types, and moves the focus.</summary>
-    static void PressOnKeyboard(Key key)
+    internal static void PressOnKeyboard(Key key)
     {
         foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
             ((ScriptedWindow)Screen.Window).Enqueue(new(kind, Code: (int)key));

@@ -3,6 +3,7 @@
 local Bars = require 'Bars'
 local Window = require 'Window'
 local Look = require 'Look'
+local Presses = require 'Presses'
 local Text = require 'Text'
 local Items = require 'Items'
 
@@ -77,7 +78,7 @@ end
 function BagWnd:Shown(chest)
   if chest ~= self.chest then self.food = nil end
   self.chest, self.selectedList = chest, 'bag'
-  if chest then uiMgr:Interrupt(true) end
+  if chest then Presses.IgnoreRepetition() end
   self:Refresh()
   Items.RequestCoinLimit()
 end

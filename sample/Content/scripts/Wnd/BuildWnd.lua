@@ -62,7 +62,7 @@ function BuildWnd:Init()
   end)
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
   self:OnKey('R', function() self:Rotate(1) end)
-  self:OnKey('V', function() self:Close() end)
+  self:CloseWith 'V'
   self:OnKey('Escape', function() self:GoBack() end)
   self:OnMessage('Server_Home_Build_Rsp', function(response) self:OnResponse(response) end)
   for _, news in ipairs {

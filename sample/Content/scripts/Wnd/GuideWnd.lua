@@ -1,6 +1,7 @@
 -- A text about a place where the player is for the first time. Players read it while they go on playing.
 
 local Guide = require 'Guide'
+local Presses = require 'Presses'
 local Window = require 'Window'
 local Text = require 'Text'
 
@@ -30,7 +31,7 @@ function GuideWnd:Init()
     local isFree = not (uiMgr:TopWindow() or Guide.IsShowing() or CS.GRoot.Instance.HasAnyPopup or main and not main.window.Visible)
     self.window.Alpha = isFree and 1 or 0
     secondsVisible = isFree and secondsVisible + CS.Clock.FrameTime or 0
-    self.window.Touchable = secondsVisible >= uiMgr.reactionTime -- before, presses are for what is behind the text
+    self.window.Touchable = secondsVisible >= Presses.reactionTime -- before, presses are for what is behind the text
     self:OnKey('Escape', self.window.Touchable and close or nil)
     if isFree then secondsLeft = secondsLeft - CS.Clock.FrameTime end
     if secondsLeft <= 0 then close() end

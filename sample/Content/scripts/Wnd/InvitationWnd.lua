@@ -1,6 +1,7 @@
 -- An invitation from another player: see Invitations.lua. It interrupts nothing and uses no keys. Until players can have seen it, their
 -- clicks reach what is behind it.
 
+local Presses = require 'Presses'
 local Window = require 'Window'
 
 local InvitationWnd = Window.Of 'MainWnd'
@@ -25,7 +26,7 @@ function InvitationWnd:Draw(invitation)
   self:Show { text = invitation.text, yes = invitation.yes }
   self.answer = invitation.answer
   window.Touchable = false
-  self:After(uiMgr.reactionTime, function() window.Touchable = true end)
+  self:After(Presses.reactionTime, function() window.Touchable = true end)
   CS.SoundManager.Instance:PlaySfx 'UI/open'
 end
 

@@ -3,6 +3,7 @@
 local Window = require 'Window'
 local NpcQuest = require 'NpcQuest'
 local Look = require 'Look'
+local Presses = require 'Presses'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -80,7 +81,7 @@ function TalkerWnd:End()
     return
   end
   self.showsQuestReplies = true
-  uiMgr:Interrupt()
+  Presses.Interrupt()
   self:ShowReplies { questReply, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
