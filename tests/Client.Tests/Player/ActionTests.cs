@@ -291,8 +291,9 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Buy);
         LuaInstance.luaEnv.Run("require 'DungeonCamp'(uiMgr:OpenWindow('MainWnd', false))"); // as in the dungeon
-        stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 3));
-        Assert.StartsWith("Trade 3 × Gold nugget for 1 × ", Ask().GetChild("question")!.Text);
+        stage.FillBag(bag_type.Inventorybag, "gold");
+        stage.AddEntity(First, "rope", new Vector3(1, 0, 0), Com_Actions.Buy, (ValueType.PropRlshopPrice, 1));
+        Assert.StartsWith("Trade 1 × Gold nugget for 1 × ", Ask().GetChild("question")!.Text);
         Ask().GetChild("yes")!.Dispatch(UIEvent.Click);
         Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var request] ? (request.TargetObjId, request.ActionType) : default);
 

@@ -40,15 +40,16 @@ static class DungeonDriver
     /// <param name="level">The difficulty.</param>
     /// <param name="dropped">The items on the ground, as JSON. ANN stands for her id.</param>
     /// <param name="floors">The times of finished floors, as JSON.</param>
+    /// <param name="talents">Ann's talents, as JSON.</param>
     public static LoginDriver EnterDungeon(TestWorld world, int[] done, int room = 1, string parts = "{}", int level = 1,
-        string dropped = "[]", string floors = "{}")
+        string dropped = "[]", string floors = "{}", string talents = "[]")
     {
         var ann = CreateAnn(world, parts);
         world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), $$"""
             {
               "cellar": {
                 "seed": 4, "level": {{level}}, "chamber": {{room}}, "done": [{{string.Join(',', done)}}],
-                "floors": {{floors}},
+                "floors": {{floors}}, "talents": { "{{ann.Card.RoleId}}": {{talents}} },
                 "things": { "3": [ { "kind": "chest", "x": 700, "z": 600, "by": {{ann.Card.RoleId}}, "things": [ { "kind": "spear", "place": 1 } ] } ] }
               },
               "dropped": {{dropped.Replace("ANN", $"{ann.Card.RoleId}")}}

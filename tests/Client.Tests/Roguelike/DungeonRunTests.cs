@@ -111,7 +111,6 @@ public sealed class DungeonRunTests
     [Fact]
     public void NextRoom_UpdatesTheMainWindow() => FreshClient.Run(static () =>
     {
-        const int CallForStrength = 3;
         const string GlowOfSpear = "1119";
         using var world = new TestWorld();
         EnterDungeon(world, done: AllRooms, parts: """
@@ -121,10 +120,9 @@ public sealed class DungeonRunTests
                 "worn": [ { "kind": "goldenspear", "place": 1 } ]
               }
             }
-            """);
+            """, talents: """["thick_skin"]""");
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         LuaInstance.luaEnv.Run("require('Crafting').Make({ id = 'rope' }, 20)");
-        GNetUtil.SendNetMessage(new Client_Player_Attack_Req { Skillid = CallForStrength }, GGameTcpConnect.Name);
         Headless.Until(static () => Step() && Evaluate("#uiMgr.open.MainWnd.rows.buffs") == 1);
         uint first = CurrentRoom!.RoomId;
         GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom.RoomId != first);
