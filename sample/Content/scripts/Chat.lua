@@ -304,6 +304,12 @@ function Chat.ShowLatest(wnd)
     if not isClicked then CS.Stage.Instance.Focus = nil end
     isClicked = false
   end)
+
+  -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
+  wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
+  for _, part in ipairs { to, say, wnd:Child 'chat.lines' } do
+    part:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
+  end
   wnd:OnKey('Enter', function() say:RequestFocus() end)
   local function open(target)
     Chat.Choose(target)

@@ -225,12 +225,8 @@ public sealed class ListTests : UITest
         Press(Key.Enter);
         Assert.Equal(2, clicks);
         pane.GetChild("ok")!.Enabled = true;
-        foreach (string focused in new[] { "ok", "field.input" })
-        {
-            pane.GetChild(focused)!.RequestFocus();
-            Click(pane.GetChild("ok")!);
-            Assert.Null(Stage.Instance.Focus);
-        }
+        Click(pane.GetChild("ok")!);
+        Assert.Null(Stage.Instance.Focus);
 
         // The player has held the key down since before the window opened.
         SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.Down, Clicks: 1));

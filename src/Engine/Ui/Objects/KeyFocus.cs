@@ -50,10 +50,15 @@ static class KeyFocus
         next?.FocusByKey();
     }
 
-    /// <summary>A click beside the focused object removes its focus, and so does a click on a button, so that the keys control the game again.</summary>
+    /// <summary>Removes the focus from buttons when the player clicks, so that the keys control the game again.</summary>
     public static void PointerPressed(EventDispatcher? target)
     {
-        if (Focused is { } focused && (focused is GButton || !GRoot.IsWithin(target, focused)))
+        if (Focused is not { } focused)
+            return;
+        GObject window = focused;
+        while (window.Parent is { } parent and not GRoot)
+            window = parent;
+        if (focused is GButton || !GRoot.IsWithin(target, window))
             Stage.Instance.Focus = null;
     }
 
