@@ -50,7 +50,8 @@ local typedKey, typingUntil = nil, 0
 function Presses.Type(key) typedKey, typingUntil = key, CS.Clock.RealTime + typingPause end
 
 -- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed that.
--- Players who press the same key again have: they wonder why it does nothing.
+-- Players who press the same key again have: they wonder why it does nothing. No text begins with Escape or Space: right after Enter, they mean
+-- the window.
 local function isTyped(key)
   local isExpired = CS.Clock.RealTime >= typingUntil
   if Presses.IsTyping() then
@@ -58,7 +59,8 @@ local function isTyped(key)
       typingUntil = 0
       return false
     end
-  elseif isExpired then
+  elseif isExpired or typedKey == CS.Key.Enter and (key == CS.Key.Escape or key == CS.Key.Space) then
+    typingUntil = 0
     return false
   end
   if key ~= typedKey or isExpired then Presses.Type(key) end

@@ -690,6 +690,8 @@ public sealed class WindowTests
             ("Arrive() 0.2 Escape Look()", "settings"),
             ("Type() R Escape 0.1 Escape Look()", ""),
             ("G 0.1 Escape 0.2 Space", "world"),
+            ("Quests() 0.6 Enter 0.3 Escape 0.2 R", "other"),
+            ("Talk() 0.6 Enter 0.3 Space 0.1 R", "other"),
             ("Talk() 0.6 Space 0.3 Space 0.3 Space", "world"),
             ("Talk() 0.6 Space 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Again 0.2 R", "other"),
