@@ -116,7 +116,7 @@ public sealed class SampleServerTests
         using (world.BlockSaving())
         {
             eve.Send(ClientMessageID.ClientRoleCreate, new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Eve" } });
-            Headless.Until(() => world.Realm.Players.Find("Eve") != null);
+            Headless.Until(() => world.Realm.Database.Run(() => world.Realm.Players.Find("Eve")) != null);
             using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
             Assert.False(messages.Has(ServerMessageID.ServerRoleCreateRes));
         }
