@@ -168,27 +168,26 @@ public sealed class ExploringTests
         Headless.PassTimeUntil(() => Map.IsSeen(50, 30));
     });
 
+    /// <summary>Their positions aren't compared, because they walk around and may have left the explored land.</summary>
     [Fact]
     public void Bosses_StayOnTheMapAfterAReconnect() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(8, 0));
         valley.Player.Enter();
         valley.WalkTo(new Vector3(-60, 0, 0));
-        string bosses = KnownBosses();
-        Assert.NotEqual("", bosses);
+        string bosses = Bosses("true");
+        Assert.NotEqual("", Bosses("MapSigns.PositionOf(sign)"));
         foreach (var peer in valley.Realm.Games.SelectMany(static server => server.Peers))
             peer.Drop();
         valley.Player.Await("reconnecting");
         valley.Player.Await("room");
-        Headless.PassTimeUntil(() => KnownBosses() == bosses);
+        Headless.PassTimeUntil(() => Bosses("true") == bosses);
+        Assert.NotEqual("", Bosses("not MapSigns.PositionOf(sign)")); // on unexplored land
 
-        // The server has sent all bosses, but the map only shows those on explored land.
-        Assert.True(Map.MiniMapIconList.Count(static icon => icon.type == MiniMapIcon.IconType.HighLight) > bosses.Split(' ').Length);
-
-        static string KnownBosses() => (string)LuaInstance.luaEnv.Run("""
+        static string Bosses(string condition) => (string)LuaInstance.luaEnv.Run($$"""
             local MapSigns, bosses = require 'MapSigns', {}
             for _, sign in ipairs(MapSigns.All()) do
-              if sign.kind == MapSigns.kinds.beasts and MapSigns.PositionOf(sign) then table.insert(bosses, sign.icon.id) end
+              if sign.kind == MapSigns.kinds.beasts and {{condition}} then table.insert(bosses, sign.icon.id) end
             end
             table.sort(bosses)
             return table.concat(bosses, ' ')
