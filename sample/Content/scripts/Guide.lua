@@ -57,7 +57,7 @@ function Guide.Point(wnd, name, text, done)
   local function finish() secondsLeft = 0 end
   local function close()
     finish()
-    Presses.Interrupt()
+    uiMgr:Interrupt()
   end
   textBox.OnClick:Add(close)
   Task.Start(function()

@@ -70,6 +70,9 @@ local function noteChange(wnd)
   if wnd.interrupts or Presses.IsHandling() and wnd.window.Touchable then Presses.Interrupt() end
 end
 
+-- Called when something else appears or closes, such as the next line of a conversation.
+function UIManager:Interrupt() Presses.Interrupt() end
+
 -- The other arguments are passed to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
   local isOpen = self.open[name] ~= nil

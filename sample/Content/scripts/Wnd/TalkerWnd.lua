@@ -3,7 +3,6 @@
 local Window = require 'Window'
 local NpcQuest = require 'NpcQuest'
 local Look = require 'Look'
-local Presses = require 'Presses'
 local Show = require 'Show'
 local Text = require 'Text'
 
@@ -81,7 +80,7 @@ function TalkerWnd:End()
     return
   end
   self.showsQuestReplies = true
-  Presses.Interrupt()
+  uiMgr:Interrupt()
   self:ShowReplies { questReply, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
