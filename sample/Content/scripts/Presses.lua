@@ -5,7 +5,7 @@ local stage = CS.Stage.Instance
 local Presses = {
   reactionTime = 0.5, -- how many seconds players need to notice that something has appeared or closed
   isSecondClick = false, -- whether this is the second click of a double click, which doesn't count: see Window:OnEachClick
-  secondsSinceSameKey = 0, -- between the last press of a key and its press before, even if that didn't count
+  secondsSinceSameKey = 0, -- between the last two presses of the same key, even if they didn't count
 }
 
 -- The last press that counted (a key or 'click') and its frame. And until when presses are ignored: repetitions of one, or all of them.
@@ -43,15 +43,14 @@ local leavesText <const> = {
   [CS.Key.Enter] = true, [CS.Key.Escape] = true, [CS.Key.Tab] = true, [CS.Key.Up] = true, [CS.Key.Down] = true,
 }
 
--- The last key that belongs to a text, and until when the next key does, too.
+-- The last key that belongs to a text, or nil if the text is still empty. And until when the next key belongs to it, too.
 local typedKey, typingUntil = nil, 0
 
--- Called when a key belongs to a text. The next ones do, too, until the player pauses.
-function Presses.Type(key) typedKey, typingUntil = key, CS.Clock.RealTime + typingPause end
+-- Called when players begin a text, although there is no field for it.
+function Presses.BeginText() typedKey, typingUntil = nil, CS.Clock.RealTime + typingPause end
 
 -- Returns whether a key belongs to a text. If something takes the keyboard from the text field, players who type on haven't noticed that.
--- Players who press the same key again have: they wonder why it does nothing. No text begins with Escape or Space: right after Enter, they mean
--- the window.
+-- Players who press the same key again have: they wonder why it does nothing. No text begins with Escape or Space.
 local function isTyped(key)
   local isExpired = CS.Clock.RealTime >= typingUntil
   if Presses.IsTyping() then
@@ -59,11 +58,11 @@ local function isTyped(key)
       typingUntil = 0
       return false
     end
-  elseif isExpired or typedKey == CS.Key.Enter and (key == CS.Key.Escape or key == CS.Key.Space) then
+  elseif isExpired or not typedKey and (key == CS.Key.Escape or key == CS.Key.Space) then
     typingUntil = 0
     return false
   end
-  if key ~= typedKey or isExpired then Presses.Type(key) end
+  if key ~= typedKey or isExpired then typedKey, typingUntil = key, CS.Clock.RealTime + typingPause end
   return true
 end
 

@@ -218,7 +218,7 @@ local function handleKey(key)
   end
 
   -- Players who write now, where there is no chat, don't mean the game with their letters.
-  if key == CS.Key.Enter then Presses.Type(key) end
+  if key == CS.Key.Enter then Presses.BeginText() end
 end
 
 -- Whether a key closes a window: Escape, or the key that has opened it. The window has to be visible already. After the last window, Escape

@@ -86,7 +86,7 @@ sealed partial class DungeonRun(
         var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
         BecomeRoom(savedRoom, savedRoom.Size.Middle);
 
-        // Each save lists the enemies anew. They belong to the same moment as the wounds of the players and the loot.
+        // A query, because the saved enemies must belong to the same moment as the wounds of the players and the loot.
         record.Enemies = All.Where(static enemy => !enemy.IsDead).Select(static enemy =>
             new EnemyRecord(enemy.Kind.Prefab, enemy.Home.X, enemy.Home.Y, enemy.Health));
     }

@@ -22,7 +22,7 @@ sealed record DungeonRunRecord
     /// <summary>Rooms without enemies.</summary>
     public HashSet<int> Done { get; init; } = [];
 
-    /// <summary>The living enemies in the current room.</summary>
+    /// <summary>The living enemies in the current room. While the dungeon is running, this is a query, so each save lists them anew.</summary>
     public IEnumerable<EnemyRecord> Enemies { get; set; } = [];
 
     /// <summary>Characters that have hit an enemy in the current room. They share the loot.</summary>
