@@ -32,4 +32,28 @@ public sealed class ImageTests
             Assert.Equal(2, loader.SourceSize.X);
         }
     });
+
+    [Fact]
+    public void Placeholder_StaysUntilTheImageHasLoaded() => FreshClient.Run(static () =>
+    {
+        const string placeholder = "ui://Common/mark-star";
+        using var server = new PictureServer();
+        Headless.Start(new GameApp());
+        var loader = new AsyncLoader { Url = placeholder };
+        Headless.Until(() => loader.Texture?.Native != null);
+        loader.LoadFromHttpUrl(server.Address + "missing");
+        Headless.Until(() => Headless.Errors.Any(static error => error.Contains("missing")));
+        loader.LoadFromHttpUrl(server.Address);
+        Assert.Equal(placeholder, loader.Url);
+        Assert.NotNull(loader.Texture?.Native);
+        Headless.Until(() => loader.Url == server.Address);
+        Assert.Equal(2, loader.SourceSize.X);
+
+        // A list may reuse the loader for a player without a portrait, while the previous one is still loading.
+        loader.Url = placeholder;
+        loader.LoadFromHttpUrl(server.Address);
+        loader.Url = placeholder;
+        Headless.Wait(1);
+        Assert.Equal(placeholder, loader.Url);
+    });
 }

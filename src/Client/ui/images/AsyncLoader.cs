@@ -7,6 +7,19 @@ namespace Game;
 [ForScripts]
 public sealed class AsyncLoader : GLoader
 {
+    /// <inheritdoc cref="GLoaderExtension.LoadFromHttpUrl"/>
+    internal void ReplaceWithWebImage(string imageUrl)
+    {
+        AwaitedUrl = imageUrl;
+        WebImages.Load(imageUrl, texture =>
+        {
+            if (Disposed || AwaitedUrl != imageUrl)
+                texture?.Dispose();
+            else if (texture != null)
+                ShowAwaited(new UITexture(texture, DestroyMethod.Unload));
+        });
+    }
+
     protected override void LoadExternal()
     {
         string requestedUrl = Url;

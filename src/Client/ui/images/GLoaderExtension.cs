@@ -42,5 +42,6 @@ public static class GLoaderExtension
         string UrlFor(GameLanguage language) => $"Language/{language}/{path}/{name}.png".ToLowerInvariant();
     }
 
-    public static void LoadFromHttpUrl(this GLoader loader, string url) => loader.Url = url;
+    /// <summary>Shows an image from the web. Until it has loaded, or if that fails, the previous content stays.</summary>
+    public static void LoadFromHttpUrl(this AsyncLoader loader, string url) => loader.ReplaceWithWebImage(url);
 }

@@ -42,6 +42,7 @@ public class GLoader : GObject
         set
         {
             value ??= "";
+            AwaitedUrl = "";
             if (url == value)
                 return;
             url = value;
@@ -56,6 +57,7 @@ public class GLoader : GObject
         get => image.Texture;
         set
         {
+            AwaitedUrl = "";
             ClearContent();
             url = "";
             Show(value, null);
@@ -99,6 +101,9 @@ public class GLoader : GObject
 
     /// <summary>The object that displays the texture.</summary>
     public ImageDisplay Image => image;
+
+    /// <summary>The URL of a texture that will replace the content when it has loaded. Setting other content cancels this.</summary>
+    protected string AwaitedUrl { get; set; } = "";
 
     public override void Read(UINode node)
     {
@@ -154,6 +159,14 @@ public class GLoader : GObject
 
     /// <summary>Releases a texture from <see cref="LoadExternal"/>.</summary>
     protected virtual void FreeExternal(UITexture texture) { }
+
+    /// <summary>Replaces the content with the texture of <see cref="AwaitedUrl"/>.</summary>
+    protected void ShowAwaited(UITexture texture)
+    {
+        ClearContent();
+        (url, AwaitedUrl) = (AwaitedUrl, "");
+        Show(texture, item: null);
+    }
 
     protected void Show(UITexture? texture, PackageItem? item)
     {
