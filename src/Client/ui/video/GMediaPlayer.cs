@@ -143,6 +143,9 @@ public sealed partial class GMediaPlayer
         }
     }
 
+    /// <summary>Does nothing; scripts may call it.</summary>
+    public void SetVideoMode() { }
+
     /// <summary>Called in each frame while the video plays. Shows the picture and the remaining time.</summary>
     public void Update(object? argument)
     {
