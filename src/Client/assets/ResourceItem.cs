@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>The location of an asset: its bundle and its name there.</summary>
+[ForScripts]
 public class ResourceItem : IModel, IReset
 {
     [ConfigEditorField(-1)]

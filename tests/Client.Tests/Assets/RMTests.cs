@@ -198,13 +198,15 @@ public sealed class RMTests
     public void Scripts_CanLoadAssets() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("a/1:a/1/text.txt", "hello"));
-        using var lua = new LuaEnv(new ExportedTypes().Add(typeof(RM), typeof(DataAsset)));
+        using var lua = new LuaEnv(ScriptTypes.Exported());
         lua.Run("""
             local rm = CS.RM.GetInstance()
             text = rm:LoadResource(CS.DataAsset, 'A/1/text.txt', 1).Text
+            bundle = rm:FindResourceItem('a/1/text.txt').AssetBundle
             rm:LoadResourceObjectAsync('A/1/text.txt', function(asset) later = asset.Text end, 0, 1)
             """);
         Assert.Equal("hello", lua.Globals.Get<string>("text"));
+        Assert.Equal("a/1", lua.Globals.Get<string>("bundle"));
         Headless.Until(() => lua.Globals["later"] != null);
         Assert.Equal("hello", lua.Globals.Get<string>("later"));
     });
