@@ -308,6 +308,17 @@ public sealed class BuildModeTests
         }
     });
 
+    [Fact]
+    public void RotatedWallPreview_ShowsAnotherSide() => FreshClient.Run(static () =>
+    {
+        using var client = EnterHome();
+        var wall = Preview("stone_wall", new Vector3(8, 0, 8)).previewObject!.JAnimRenderer!;
+        Assert.Equal(ActorFaceEnum.FACING_DOWN, wall.PlayFace);
+        Map.WorldMapManager.worldPainter!.mapBuild!.Rotate(45);
+        Assert.Equal(ActorFaceEnum.FACING_DOWNLEFT, wall.PlayFace);
+        Map.HideBuildArea();
+    });
+
     /// <summary>
     /// Scripts can get a grid of the free places around a position, and show a circle around the preview. The western part of the grid
     /// is on locked land here.

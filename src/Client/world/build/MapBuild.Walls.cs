@@ -51,9 +51,9 @@ public sealed partial class MapBuild
             if (currentBuildName.Contains(Gate))
                 renderer.Play(CaculateFenceGateAnimation(buildRotation));
         }
-        else
+        else if (!isWall)
         {
-            // Everything except fences has images of one side only, and mirrors them for the other.
+            // Everything except walls and fences has images of one side only, and mirrors them for the other.
             side = side is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT
                 or ActorFaceEnum.FACING_UP ? ActorFaceEnum.FACING_LEFT : ActorFaceEnum.FACING_RIGHT;
         }
