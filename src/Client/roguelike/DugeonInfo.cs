@@ -42,10 +42,10 @@ public sealed class DugeonInfo
     /// <summary>Set by scripts.</summary>
     public bool IsVisible { get; set; }
 
-    public DugeonCompletedStatus CompletedStatus { get; private set; }
+    public DugeonCompletedStatus CompletedStatus { get; set; }
 
-    /// <summary>The condition that <see cref="IsLocked"/> has checked last.</summary>
-    public string LockedReason { get; private set; } = "";
+    /// <summary>The condition that <see cref="IsLocked"/> has checked last. Scripts that replace this check set their own.</summary>
+    public string LockedReason { get; set; } = "";
 
     public bool IsMultiMode => StaticData is not { EnterMinxNum: 1, EnterMaxNum: 1 };
 
