@@ -27,6 +27,7 @@ public partial class UnitManager : BaseManager
     readonly List<UnitBase> lightUnits = [];
     int lightsFrame = -1;
     SceneObject? unitRoot;
+    SceneObject? unitPool;
 
     public Dictionary<uint, UnitBase> UnitDic { get; } = [];
 
@@ -54,6 +55,16 @@ public partial class UnitManager : BaseManager
         {
             CreateRoot();
             return unitRoot!;
+        }
+    }
+
+    /// <summary>For scripts: an inactive object. Everything below it is invisible.</summary>
+    public SceneObject Pool
+    {
+        get
+        {
+            CreateRoot();
+            return unitPool!;
         }
     }
 
@@ -189,6 +200,7 @@ public partial class UnitManager : BaseManager
             return;
         var manager = new SceneObject("__UnitManager") { Persistent = true };
         unitRoot = new SceneObject("root", manager.Transform);
+        unitPool = new SceneObject("pool", manager.Transform) { Active = false };
     }
 
     /// <summary>Does nothing if another unit has taken over the id.</summary>

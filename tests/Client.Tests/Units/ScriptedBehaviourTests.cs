@@ -39,6 +39,13 @@ public sealed class ScriptedBehaviourTests
     });
 
     [Fact]
+    public void Scripts_CanHideObjectsInThePool() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        LuaInstance.luaEnv.Run("assert(not CS.SceneObject('sign', CS.GameApp.Instance.UnitManager.Pool.Transform).ActiveInScene)");
+    });
+
+    [Fact]
     public void FieldOfView_IsDrawnOnTheGround() => FreshClient.Run(static () =>
     {
         var watcher = new SceneObject("watcher");
