@@ -140,6 +140,7 @@ public sealed class JAnimRenderTests
             static renderer => renderer.AddSymbolOverride("head", "hat", "body"),
             static renderer => renderer.AddHideLayers("head_layer"),
             static renderer => renderer.AddHideSymbols("body"),
+            static renderer => renderer.mSymbolsOverride[UtilHash.Hash("head")] = UtilHash.Hash("body"),
             static renderer => renderer.mLayerSpace = 0.2f,
             static renderer => renderer.FinalOffset = 3,
             static renderer => renderer.UpdateFace((int)ActorFaceEnum.FACING_LEFT),
@@ -154,7 +155,7 @@ public sealed class JAnimRenderTests
         AnimFolders.Frames(10, 1 / 30.0);
         Assert.Single(equal.Select(MeshOf).Distinct());
         Assert.Equal(1 + changes.Length, others.Select(MeshOf).Append(MeshOf(equal[0])).Distinct().Count());
-        Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
+        Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
     });
 
     [Fact]

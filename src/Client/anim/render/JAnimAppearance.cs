@@ -21,6 +21,9 @@ sealed class JAnimAppearance
     /// <summary>Drawn in front of the figure's own symbols.</summary>
     public List<JSymbolsOveride> SymbolOverrides { get; } = [];
 
+    /// <summary>Symbols of the figure that are drawn as others, by hash.</summary>
+    public Dictionary<uint, uint> ReplacedSymbols { get; } = [];
+
     /// <summary>The names of builds that replace symbols of the figure's own build.</summary>
     public List<string> OverridingBuilds { get; } = [];
 
@@ -66,6 +69,7 @@ sealed class JAnimAppearance
     public void CopyFrom(JAnimAppearance other)
     {
         SymbolOverrides.CopyFrom(other.SymbolOverrides);
+        ReplacedSymbols.CopyFrom(other.ReplacedSymbols);
         OverridingBuilds.CopyFrom(other.OverridingBuilds);
         HiddenSymbols.CopyFrom(other.HiddenSymbols);
         HiddenLayers.CopyFrom(other.HiddenLayers);
@@ -100,6 +104,8 @@ sealed class JAnimAppearance
                     foreach (var entry in overrides)
                         sum += (uint)entry.GetHashCode();
                 }
+                foreach (var (symbol, replacement) in ReplacedSymbols)
+                    sum += (uint)HashCode.Combine(symbol, replacement);
                 break;
             case JAnimCacheKey.SymbolColors:
                 foreach (var (symbol, color) in colorsByHash)

@@ -8,6 +8,11 @@ public sealed partial class JAnimRender
 
     public List<JSymbolsOveride> SymbolsOveridesList => appearance.SymbolOverrides;
 
+    /// <summary>
+    /// For scripts: symbols that are replaced by others, by hash. Those in <see cref="SymbolsOveridesList"/> are only covered by others.
+    /// </summary>
+    public Dictionary<uint, uint> mSymbolsOverride => appearance.ReplacedSymbols;
+
     /// <summary>The names of builds that replace symbols of the figure's own build.</summary>
     public List<string> OverrideBuild => appearance.OverridingBuilds;
 
@@ -202,7 +207,6 @@ public sealed partial class JAnimRender
 
     void CopyAppearance(JAnimRender other)
     {
-        mSymbolsOverride.CopyFrom(other.mSymbolsOverride);
         appearance.CopyFrom(other.appearance);
         materials.CopyFrom(other.materials);
         FinalOffset = other.FinalOffset;

@@ -9,11 +9,6 @@ public sealed partial class JAnimRender
     /// <summary>Positions in files are in hundredths of a unit.</summary>
     const float UnitsPerHundredth = 0.01f;
 
-    /// <summary>
-    /// For scripts: symbols that are replaced by others, by hash. Those in <see cref="SymbolsOveridesList"/> are only covered by others.
-    /// </summary>
-    public readonly Dictionary<uint, uint> mSymbolsOverride = [];
-
     /// <summary>Whether the latest mesh had all its textures.</summary>
     public bool mTextureLoaded;
 

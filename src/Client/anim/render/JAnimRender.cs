@@ -101,6 +101,7 @@ public sealed partial class JAnimRender : Component
         attachedSymbolsChanged = false;
         mAttachSymbols.Clear();
         ClearSymbolOverride();
+        mSymbolsOverride.Clear();
         ClearAssets();
         if (meshRenderer is { Alive: true })
             meshRenderer.Mesh = null;
