@@ -158,6 +158,23 @@ public sealed class JAnimRenderTests
         Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
     });
 
+    /// <summary>For tools and scripts.</summary>
+    [Fact]
+    public void LoadedFigure_ListsItsNames() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        AnimFolders.Put("bird", SampleAnimal.Animations("bird", version: 2, ("fly", 2)), SampleAnimal.Build("bird"));
+        var renderer = AnimFolders.Show("beast", "run");
+        renderer.AddAssets("bird");
+        Headless.Frame();
+        renderer.UpdateNameList(isEditor: true);
+        Assert.Equal(["NOBANK", "beast", "bird"], renderer.BankNameList);
+        Assert.Equal(["beast", "bird"], renderer.BuildNameList);
+        Assert.Equal(2, renderer.GetFolderList().Count);
+        renderer.SetBank("bird");
+        Assert.All(renderer.AnimNameList, static name => Assert.Equal("fly", name));
+    });
+
     [Fact]
     public void Layers_HaveIncreasingDepth() => FreshClient.Run(static () =>
     {

@@ -106,7 +106,6 @@ public sealed partial class JAnimRender
     void LoadAssetsSuccess()
     {
         OnLoadAssetsComplete();
-        namesChanged = true;
         if (animFiles.Count == 0 && builds.Count == 0)
             UsePlaceholder();
         if (playAnyAnimation)

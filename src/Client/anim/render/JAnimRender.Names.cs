@@ -23,7 +23,7 @@ public sealed partial class JAnimRender
     /// <param name="isEditor">Whether to list banks, builds and layers, too. Here, layers are called folders.</param>
     public void UpdateNameList(bool isEditor)
     {
-        if (!namesChanged)
+        if (!namesChanged && !isEditor)
             return;
         namesChanged = false;
         uint bank = UtilHash.Hash(BankName);

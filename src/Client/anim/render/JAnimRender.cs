@@ -87,6 +87,7 @@ public sealed partial class JAnimRender : Component
     public void UpdateBank()
     {
         ForgetAnims();
+        namesChanged = true;
         UpdateNameList(isEditor: false);
         UpdatePlay();
     }
