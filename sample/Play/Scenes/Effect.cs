@@ -33,7 +33,7 @@ public sealed class Effect : LevelScene
         effect.SetLifeTime((float)SecondsBetween).Start();
 
         // Only a loaded effect shows whether it covers the whole screen. A full-screen effect is only started once, and doesn't end.
-        if (effect.EffectObj is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
+        if (effect.EffectGameObjectRoot is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
             return;
         effect.Destroy();
         effects.CreateEffect<EffectAllScreen>(null, Subject).SetScale(CameraEffect.DEFAULT_ALL_SCRREN_EFFECT_SCALE).Start();

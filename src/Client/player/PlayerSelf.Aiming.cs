@@ -170,7 +170,7 @@ public partial class PlayerSelf
         if (skill.DirectionEffect == 0)
             return;
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
-        if (SkillDirectionEffect is { EffectObj: { } marker } effect)
+        if (SkillDirectionEffect is { EffectGameObjectRoot: { } marker } effect)
             ScaleMarker(effect, marker, skill);
         var direction = LikelyTarget?.Skin is { } enemy
             ? enemy.Position - Skin!.Position

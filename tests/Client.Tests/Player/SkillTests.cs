@@ -60,14 +60,14 @@ public sealed class SkillTests
         (row.DirectionRadius, row.AOEhitrange) = (5, 2);
         (row.AOEtype, row.DirectionEffect) = (Line, LineMarker);
         MoveStick(ClientLua_JoystickRight.Aiming);
-        var marker = Self.SkillDirectionEffect!.EffectObj!.Transform;
+        var marker = Self.SkillDirectionEffect!.EffectGameObjectRoot!.Transform;
 
         // The arrow's head is 1 unit long, and its body 4. The body's scale is 10 for each unit.
         Assert.Equal((4, 40), (marker.Find("head")!.LocalPosition.Z, marker.Find("body")!.LocalScale.X));
         MoveStick(ClientLua_JoystickRight.Cancelled);
         (row.AOEtype, row.DirectionEffect) = (Circle, CircleMarker);
         MoveStick(ClientLua_JoystickRight.Aiming);
-        Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectObj!.Transform.LocalScale);
+        Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectGameObjectRoot!.Transform.LocalScale);
         MoveStick(ClientLua_JoystickRight.Cancelled);
         Advance(0.1f);
         Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, CircleMarker));

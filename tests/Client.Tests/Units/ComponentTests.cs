@@ -58,11 +58,11 @@ public sealed class ComponentTests
         ring.SetSize(10);
         ring.Enable = true;
         var effect = ring.ringEffect!;
-        Assert.Equal(new Vector3(2), effect.EffectObj!.Transform.LocalScale);
+        Assert.Equal(new Vector3(2), effect.EffectGameObjectRoot!.Transform.LocalScale);
         unit.Skin!.Position = new Vector3(20, 0, 0);
         Headless.Frame(0.03);
         Headless.Frame(0.03);
-        var band = effect.EffectObj.GetInChildren<CircleEffectRenderer>()!;
+        var band = effect.EffectGameObjectRoot.GetInChildren<CircleEffectRenderer>()!;
         Assert.Equal((20, 144 * 4), (band.Scale, band.GetMesh().VertexCount));
         foreach (var (distance, shown) in new[] { (10, false), (11, true), (9, false) })
         {

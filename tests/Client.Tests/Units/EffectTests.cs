@@ -38,7 +38,7 @@ public sealed class EffectTests
         Start();
         const string from7001To7002 = "08031204d936da36188827";
         UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, from7001To7002);
-        var line = Assert.Single(InWorld).EffectObj!.GetInChildren<LineRenderer>()!;
+        var line = Assert.Single(InWorld).EffectGameObjectRoot!.GetInChildren<LineRenderer>()!;
         var target = UnitStage.Units.GetUnitByObjId(Target)!;
         target.Skin!.Position = new Vector3(9, 0, 3);
         Pass(0.5f);
@@ -101,7 +101,7 @@ public sealed class EffectTests
     {
         Start();
         var effect = Effects.CreateEffectById(UnitStage.Units.GetUnitByObjId(Target)!, 12, Vector3.Zero)!;
-        var image = effect.EffectObj!.GetInChildren<Renderer>()!;
+        var image = effect.EffectGameObjectRoot!.GetInChildren<Renderer>()!;
         effect.SetEffectColor(Color.Black);
         Effects.Destroy();
         Assert.True(image.Values().TryGet(ShaderValue.Id("_TintColor"), out var color, out _));
@@ -180,7 +180,7 @@ public sealed class EffectTests
         Headless.Frame(0.03);
 
         // On a 16:9 screen, the scale is 0.07.
-        Assert.Equal(0.063f, overlay.EffectObj!.Transform.LocalScale.X, 4);
+        Assert.Equal(0.063f, overlay.EffectGameObjectRoot!.Transform.LocalScale.X, 4);
     });
 
     /// <summary>Scripts add these effects under names that they choose.</summary>

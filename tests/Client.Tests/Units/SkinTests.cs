@@ -137,7 +137,7 @@ public sealed class SkinTests
             IsDomesticVersion = domestic;
             var effect = GameApp.Instance.EffectManager.CreateEffect<EffectWithOwner>(UnitStage.Units.Self, name);
             effect.Start();
-            Assert.Equal($"Effect/1001/Prefabs/{shown}.prefab", effect.EffectObj!.Name);
+            Assert.Equal($"Effect/1001/Prefabs/{shown}.prefab", effect.EffectGameObjectRoot!.Name);
         }
     });
 

@@ -70,7 +70,7 @@ public sealed class LayoutTests
         {
             const int WallEffect = 1084;
             return GameApp.Instance.EffectManager.EffectLst.Count(
-                static effect => effect is { effectInfo.ID: WallEffect, EffectObj: not null });
+                static effect => effect is { effectInfo.ID: WallEffect, EffectGameObjectRoot: not null });
         }
     });
 

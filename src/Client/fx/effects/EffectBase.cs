@@ -43,7 +43,7 @@ public abstract class EffectBase : Dispatcher
     public UnitBase? OwnerUnit => ownerUnit is { Alive: true } ? ownerUnit : null;
 
     /// <summary>The visible object. Null before the start and after the end.</summary>
-    public SceneObject? EffectObj => effectObj is { Alive: true } ? effectObj : null;
+    public SceneObject? EffectGameObjectRoot => effectObj is { Alive: true } ? effectObj : null;
 
     /// <summary>The effect has ended, and its last particles are gone.</summary>
     public bool poolDestroyed { get; private set; }
@@ -79,7 +79,7 @@ public abstract class EffectBase : Dispatcher
         set
         {
             isShown = value;
-            if (EffectObj is { } shown)
+            if (EffectGameObjectRoot is { } shown)
                 shown.Active = value;
         }
     }
@@ -118,7 +118,7 @@ public abstract class EffectBase : Dispatcher
     public virtual EffectBase SetScale(Vector3 scale)
     {
         Scale = scale;
-        if (EffectObj is { } shown)
+        if (EffectGameObjectRoot is { } shown)
             shown.Transform.LocalScale = scale;
         return this;
     }
@@ -174,7 +174,7 @@ public abstract class EffectBase : Dispatcher
         ResetEffectColor();
         meshRenderLst.Clear();
         particleSystems.Clear();
-        if (EffectObj is { } shown)
+        if (EffectGameObjectRoot is { } shown)
         {
             // The object is reused: otherwise the next effect could be invisible, or show the wrong variant.
             shown.Active = true;
@@ -199,7 +199,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Shows only the variant that the table row defines for a condition.</summary>
     public void EffectBaseChangeEffectWithParam(string condition)
     {
-        if (EffectObj is not { } shown || effectInfo?.ConditionMapping?.LastIndexOf(condition) is not (>= 0 and var variant))
+        if (EffectGameObjectRoot is not { } shown || effectInfo?.ConditionMapping?.LastIndexOf(condition) is not (>= 0 and var variant))
             return;
         var children = shown.Transform.Children;
         defaultVisibility ??= [.. children.Select(static child => child.Object.Active)];
@@ -239,7 +239,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Moves the object to the current position of the effect.</summary>
     protected virtual void SyncTransformInfo()
     {
-        if (EffectObj is not { } shown)
+        if (EffectGameObjectRoot is not { } shown)
             return;
         var position = Position;
         if (RelativeTransformRoot is { } root)

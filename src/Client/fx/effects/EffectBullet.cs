@@ -84,7 +84,7 @@ public sealed class EffectBullet : EffectBase
 
     protected override void SyncTransformInfo()
     {
-        if (EffectObj is not { } shown)
+        if (EffectGameObjectRoot is not { } shown)
             return;
         var offset = EndPos - startPos;
         float length = offset.Length();

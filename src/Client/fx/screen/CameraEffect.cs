@@ -109,7 +109,7 @@ public sealed class CameraEffect : Component
             if (!value || shown.ContainsKey(Suffering))
                 return;
             if (shown.TryGetValue(Hit, out var hit))
-                hit.EffectObj?.GetInChildren<ParticleSystem>()?.Play();
+                hit.EffectGameObjectRoot?.GetInChildren<ParticleSystem>()?.Play();
             else
                 Show<EffectAllScreen>(Hit);
             GameEvents.FUIMsg_OnAttackHurtEffectChange.Raise(true);

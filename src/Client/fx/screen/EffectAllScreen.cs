@@ -45,7 +45,7 @@ public class EffectAllScreen : EffectBase
     {
         lastAspectRatio = Camera.Main?.Aspect ?? DefaultAspectRatio;
         base.SetScale(scale);
-        EffectObj?.Transform.LocalScale = scale with { X = scale.X * lastAspectRatio / DefaultAspectRatio };
+        EffectGameObjectRoot?.Transform.LocalScale = scale with { X = scale.X * lastAspectRatio / DefaultAspectRatio };
         return this;
     }
 

@@ -21,7 +21,7 @@ public sealed class EffectAllScreenJAnim : EffectAllScreen
     /// <param name="bank">The set of animations.</param>
     public void LoadJAnim(string name, string build, string bank)
     {
-        if (EffectObj is not { } shown)
+        if (EffectGameObjectRoot is not { } shown)
             return;
         shown.Layer = Layer;
         anim = shown.GetOrAdd<JAnimRender>();
