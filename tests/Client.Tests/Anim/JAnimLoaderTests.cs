@@ -126,8 +126,9 @@ public sealed class JAnimLoaderTests
         var renderer = AnimFolders.Show("beast", "run", async: true);
         bool loaded = false;
         renderer.LoadAssetsComplete += () => loaded = true;
+        Assert.False(renderer.IsAsyncLoaded);
         Headless.Until(() => loaded);
-        Assert.False(renderer.IsAsyncLoading);
+        Assert.True(renderer.IsAsyncLoaded);
         Assert.Equal("noimage_large", renderer.BuildName);
         Assert.Equal(2, Headless.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
     });

@@ -18,7 +18,8 @@ public sealed partial class JAnimRender
 
     public bool IsAsyncLoading => loadingAssetsCount > 0 || isFileLoading;
 
-    public bool IsAsyncLoaded => !IsAsyncLoading;
+    /// <summary>False as soon as assets are added, although they only begin to load in the next frame.</summary>
+    public bool IsAsyncLoaded => assetsToAdd.Count == 0 && !IsAsyncLoading;
 
     /// <summary>Whether everything has loaded and is visible.</summary>
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
