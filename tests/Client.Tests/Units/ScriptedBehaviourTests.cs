@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
 
@@ -62,6 +63,19 @@ public sealed class ScriptedBehaviourTests
             Assert.InRange(position.Length(), 4.99f, 15.01f);
             Assert.InRange(float.RadiansToDegrees(MathF.Atan2(position.X, position.Z)), 49.9f, 130.1f);
         }
+    });
+
+    [Fact]
+    public void NameLabel_IsAboveAUnitThatLiesOnTheGround() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var unit = UnitStage.Create(new()
+            { UserObjId = 9, Prefab = "dockhare", Orientation = (int)UnitSkinBase.ORI_TYPE.OnGround, Prop = new() { ObjId = 9 } });
+        var mark = new SceneObject("mark").Add<HeadupComponent>();
+        (mark.ID, mark.Length) = (9, 2);
+        Headless.Frame(0.03);
+        var above = Camera.Main!.WorldToScreen(unit.Skin!.Position + new Vector3(0, 2, 0));
+        Assert.Equal(Screen.Height - above.Y, Stage.Instance.Children[^1].Position.Y, 1f);
     });
 
     [Fact]

@@ -10,6 +10,8 @@ namespace Game;
 /// <summary>The base of labels that mark where a unit's name is shown.</summary>
 public abstract class UnitLabel(string text, float size) : Component
 {
+    const float MinHeight = 0.1f;
+
     protected static readonly Color red = new(1, 0, 0);
 
     readonly GTextField label = new()
@@ -29,6 +31,10 @@ public abstract class UnitLabel(string text, float size) : Component
         if (!label.Visible)
             return null;
         var top = transform!.PointToWorld(Vector3.UnitY * height);
+
+        // Units that lie on the ground have their name above them, too.
+        if (Math.Abs(top.Y - transform.Position.Y) < MinHeight)
+            top = transform.Position + Vector3.UnitY * height;
         var at = Camera.Main!.WorldToScreen(top);
         label.XY = new Vector2(at.X - label.Width / 2, Screen.Height - at.Y);
         return (transform.Position, top);
