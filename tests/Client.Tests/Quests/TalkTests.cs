@@ -79,6 +79,19 @@ public sealed class TalkTests
     });
 
     [Fact]
+    public void Scripts_CanRankANewTypeOfQuest() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        LuaInstance.luaEnv.Run("""
+            local icon, offered = CS.NPCPop(), CS.NPCPop.TaskStateE.Acceptable
+            icon.taskTypePriority[12] = 1
+            icon:SetTaskPop(2, offered)
+            icon:SetTaskPop(12, offered)
+            assert(icon.taskType == 12)
+            """);
+    });
+
+    [Fact]
     public void NpcWithInvalidSounds_IsSilent() => FreshClient.Run(static () =>
     {
         Headless.Start();

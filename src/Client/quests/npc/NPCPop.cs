@@ -4,8 +4,11 @@ namespace Game;
 [ForScripts]
 public sealed class NPCPop
 {
-    /// <summary>1 is the most important. Types that aren't listed never replace another type, and are never replaced.</summary>
-    static readonly Dictionary<int, int> taskTypePriority = new()
+    /// <summary>
+    /// The rank of each type of quest, for all NPCs: 1 is the most important. Types that aren't listed never replace another type, and
+    /// are never replaced. Scripts may change the ranks.
+    /// </summary>
+    public static Dictionary<int, int> taskTypePriority { get; } = new()
     {
         [1] = 1, [2] = 5, [3] = 4, [4] = 1, [5] = 1, [6] = 4, [7] = 1, [8] = 5, [9] = 3, [10] = 1, [11] = 2,
     };
