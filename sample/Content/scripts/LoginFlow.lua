@@ -121,9 +121,6 @@ function LoginFlow.SignUp(name, password)
   end)
 end
 
--- The platform's code for a missing response.
-local noResponse <const> = 6
-
 -- Logs in with an account of the platform. "Guest" is the account for this computer.
 function LoginFlow.LogInWith(channel)
   typedAccount = nil
@@ -133,7 +130,7 @@ function LoginFlow.LogInWith(channel)
   CS.PlatformManager.Instance:Login(channel, function(account)
     if change ~= stageChanges then return end
     if account.retCode ~= 0 then
-      LoginFlow.LogOut(account.retCode == noResponse and 'login.no_answer' or 'login.refused')
+      LoginFlow.LogOut(account.retCode == CS.OZRIErrorCode.TIMEOUT and 'login.no_answer' or 'login.refused')
       return
     end
     login:InitJsonLoginInfo()

@@ -16,7 +16,7 @@ static class PanelTypes
         typeof(SDKManager), typeof(HttpHelper), typeof(HttpHelper.MethodType), typeof(HttpHelper.DownloadHanlderType),
         typeof(FileIO), typeof(LuaHelper), typeof(Utils), typeof(LuaCrypt),
         typeof(LuaComponent), typeof(InputEvent), typeof(EmojiPool), typeof(EmojText),
-        typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer),
+        typeof(PhotoShootManager), typeof(OZRIVideoAPI), typeof(OZRIVideoPlayer), typeof(OZRIVideoErrorCode),
         typeof(OnPlayEventHandler), typeof(OnFullScreenPlayEventHandler), typeof(OnUploadEventHandler), typeof(OnRecordEventHandler),
         typeof(SceneObject), typeof(Transform), typeof(Component),
         typeof(Area), typeof(Panel), typeof(Label), typeof(Image), typeof(Button), typeof(ScrollList), typeof(KitColors),

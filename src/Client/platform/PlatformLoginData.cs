@@ -4,6 +4,7 @@ namespace Game;
 [ForScripts]
 public class PlatformBaseData
 {
+    /// <summary>One of <see cref="OZRIErrorCode"/>.</summary>
     public int retCode { get; set; }
 
     public string? retMsg { get; set; }

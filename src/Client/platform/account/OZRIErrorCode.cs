@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>Why a request to the platform has failed.</summary>
+[ForScripts]
 public enum OZRIErrorCode
 {
     UNKNOWN = -1,

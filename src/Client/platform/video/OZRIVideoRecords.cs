@@ -27,6 +27,7 @@ public enum OZRIEventID
     EVENT_VIDEO_SHARE_ON_PROGRESS,
 }
 
+[ForScripts]
 public enum OZRIVideoErrorCode
 {
     ERROR_UNKNOWN = -1,
