@@ -324,6 +324,15 @@ public sealed class MapModuleTests
     });
 
     [Fact]
+    public void ObjectsOfAnAuthorsOwnSpawnPoint_AreStarted() => FreshClient.Run(static () =>
+    {
+        StartClient();
+        new SceneObject("Post").Add(new LanternPost { maxCount = 1, spawnObjects = [new SpawnObject { objectName = "lantern" }] });
+        Headless.Until(() => GKMapManager.Instance.ResourceManager.resources.Count == 1);
+        Assert.Equal("lit", GKMapManager.Instance.ResourceManager.resources[0].state);
+    });
+
+    [Fact]
     public void ModulesInHiddenRooms_AreInactive() => FreshClient.Run(static () =>
     {
         StartClient();
@@ -389,5 +398,21 @@ public sealed class MapModuleTests
         Headless.Frame();
         Assert.True(spawn.isActive);
         Assert.Empty(Headless.Errors);
+    }
+
+    sealed class LanternPost : GKMapSpawnModuleBase
+    {
+        protected override GKMapResourceBase Spawn(string resourceKey) => GKMapResourceManager.GetResource<Lantern>(resourceKey);
+    }
+
+    sealed class Lantern : GKMapResourceBase
+    {
+        public override void Init(string _resourceKey)
+        {
+            base.Init(_resourceKey);
+            go = new SceneObject(_resourceKey);
+        }
+
+        public override void ResourceStart() => ChangeState("lit");
     }
 }

@@ -116,6 +116,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
         if (chosen is not { objectName.Length: > 0 })
             return; // The author has not chosen an object yet.
         var resource = Spawn(chosen.objectName);
+        resource.ResourceStart();
         resources.Add(resource);
 
         // Put it on top of whatever is there.
