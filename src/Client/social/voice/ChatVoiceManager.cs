@@ -49,7 +49,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     public AudioStreamNumber audioNumber { get; private set; } = new(0);
 
     /// <summary>The latest request for a member's devices.</summary>
-    public RoomManagerClass? imrm { get; private set; }
+    public RoomManagerClass imrm { get; private set; } = new();
 
     // The player's switches, 0 or 1, as of the latest request: microphone, sending, speaker, receiving.
 
@@ -201,8 +201,9 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
                 userNum = JsonSerializer.Deserialize<UserClass>(data) ?? userNum;
             else if (type == VoiceEventType.Streams)
                 audioNumber = JsonSerializer.Deserialize<AudioStreamNumber>(data) ?? audioNumber;
-            else if (type == VoiceEventType.Management && subType >= 0 && subType < logFormats.Length)
-                HandleRequest((IXQFRoomManagement)subType, imrm = JsonSerializer.Deserialize<RoomManagerClass>(data));
+            else if (type == VoiceEventType.Management && subType >= 0 && subType < logFormats.Length
+                && JsonSerializer.Deserialize<RoomManagerClass>(data) is { } request)
+                HandleRequest((IXQFRoomManagement)subType, imrm = request);
         }
         catch (JsonException e)
         {
@@ -210,10 +211,8 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         }
     }
 
-    void HandleRequest(IXQFRoomManagement operation, RoomManagerClass? request)
+    void HandleRequest(IXQFRoomManagement operation, RoomManagerClass request)
     {
-        if (request == null)
-            return;
         ShowWarnning(string.Format(logFormats[(int)operation], request.SenderID, request.OperateValue, request.ReceiverID, request.Result));
         string user = UserConfig.GetUserID();
         if (request.ReceiverID != user || request.Result != 0)
