@@ -25,7 +25,7 @@ public sealed partial class DBResourceSys
     bool triedDownloads;
     string? reportedVersions;
 
-    /// <summary>The version of the content that was downloaded while the game was running.</summary>
+    /// <summary>The version of the downloaded tables.</summary>
     public static string DownloadedVersion { get; set; } = "0.0.0.0";
 
     public static byte[] Encrypte(byte[] plain) => tableCipher.Encrypte(plain);

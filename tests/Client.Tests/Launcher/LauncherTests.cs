@@ -279,6 +279,13 @@ public sealed class LauncherTests
         Assert.True(DownloadRecord.Matches(Tables, installed));
         Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
 
+        // Without the service, the next start uses the same tables, unless one of the files is missing.
+        StartWithoutService();
+        Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
+        File.Delete(installed);
+        StartWithoutService();
+        Assert.Equal("0.0.0.0", DBResourceSys.DownloadedVersion);
+
         Headless.Start();
         bool refreshed = false;
         GameEvents.GameDataConfigRefreshed.Add(() => refreshed = true);
@@ -306,6 +313,16 @@ public sealed class LauncherTests
         // A version with an invalid list of files isn't used either.
         File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
         CheckKeepsVersion();
+
+        void StartWithoutService()
+        {
+            UpdateServices.Release = "";
+            DBResourceSys.DownloadedVersion = "0.0.0.0";
+            GulpenComponent.GetInstance().Object.DestroyNow();
+            launcher.Start();
+            launcher.Until(() => LauncherFixture.InGame);
+            UpdateServices.Release = LauncherFixture.HostOf(service);
+        }
 
         void WriteList(string version, params string[] files) =>
             File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), JsonSerializer.Serialize(new { files, version }));

@@ -28,6 +28,8 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     bool updatingRes;
     bool allSucceeded;
 
+    static string FileListPath => Path.Combine(Folders.Persistent, FileListName);
+
     /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
     public static GulpenComponent GetInstance() =>
         Singletons.Find<GulpenComponent>() is { Alive: true } existing
@@ -106,6 +108,14 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         CompleteTask(taskId, isSuccess);
     }
 
+    /// <summary>Until the service responds, the tables of an earlier start are used, unless one of the files is missing.</summary>
+    protected override void OnWake()
+    {
+        if (File.Exists(FileListPath) && ReadList() is { } earlier
+            && earlier.files.All(static name => File.Exists(Path.Combine(Folders.Persistent, name))))
+            DBResourceSys.DownloadedVersion = earlier.version;
+    }
+
     protected override void OnFrame() => manager?.Update();
 
     protected override void OnDestroy() => manager?.UnInitResManager();
@@ -155,7 +165,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     {
         try
         {
-            if (Json.Read<GulpenFiles>(File.ReadAllText(Path.Combine(Folders.Persistent, FileListName))) is { files: not null } list
+            if (Json.Read<GulpenFiles>(File.ReadAllText(FileListPath)) is { files: not null } list
                 && APPVERSION.Parse(list.version) != null)
                 return list;
             Log.Error($"{FileListName} has no files or no valid version");
