@@ -80,7 +80,8 @@ public sealed partial class DBResourceSys
 
     public byte[]? ReadFile(string path) => RM.GetInstance().LoadResource<DataAsset>(path)?.Bytes;
 
-    static (int, int)? Revision(string version) =>
+    /// <summary>The last two parts of a version. Null if it isn't valid.</summary>
+    internal static (int, int)? Revision(string version) =>
         version.Split('.') is [_, _, var third, var fourth, ..] && Number(third) is { } major && Number(fourth) is { } minor
             ? (major, minor)
             : null;

@@ -290,14 +290,14 @@ public sealed class LauncherTests
         bool refreshed = false;
         GameEvents.GameDataConfigRefreshed.Add(() => refreshed = true);
         File.AppendAllText(Path.Combine(folder, Tables), "!");
-        WriteList("0.0.7.2", Tables);
+        WriteList("0.0.7.20261229", Tables);
         GNetReconnectManager.Instance.CheckLatestResBackgroud();
         launcher.Until(() => refreshed);
         Assert.Equal(File.ReadAllBytes(Path.Combine(folder, Tables)), File.ReadAllBytes(installed));
-        Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+        Assert.Equal("0.0.7.20261229", DBResourceSys.DownloadedVersion);
 
         // An incomplete version isn't used.
-        WriteList("0.0.7.3", Tables, "missing");
+        WriteList("0.0.7.20261230", Tables, "missing");
         CheckKeepsVersion();
 
         // Init cancels a running check, whose callback must still be called.
@@ -332,7 +332,7 @@ public sealed class LauncherTests
             bool done = false;
             GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() => done = true);
             launcher.Until(() => done);
-            Assert.Equal("0.0.7.2", DBResourceSys.DownloadedVersion);
+            Assert.Equal("0.0.7.20261229", DBResourceSys.DownloadedVersion);
         }
     });
 

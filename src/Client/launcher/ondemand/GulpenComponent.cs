@@ -165,8 +165,8 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     {
         try
         {
-            if (Json.Read<GulpenFiles>(File.ReadAllText(FileListPath)) is { files: not null } list
-                && APPVERSION.Parse(list.version) != null)
+            if (Json.Read<GulpenFiles>(File.ReadAllText(FileListPath)) is { files: not null, version: not null } list
+                && DBResourceSys.Revision(list.version) != null)
                 return list;
             Log.Error($"{FileListName} has no files or no valid version");
         }
