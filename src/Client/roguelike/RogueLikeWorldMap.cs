@@ -35,6 +35,9 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>What the client remembers of the rooms that the player has entered, by their ids.</summary>
     public Dictionary<uint, RogueLikeRoomData> RoomDatas { get; } = [];
 
+    /// <summary>The rooms that the player has seen on this floor, by their ids.</summary>
+    public Dictionary<uint, rogueLike_room> RoomList { get; } = [];
+
     /// <summary>False while the floor is being painted.</summary>
     public bool Active { get; private set; }
 
@@ -96,6 +99,9 @@ public class RogueLikeWorldMap : DefaultWorldMap
             RoomTypeE.Shop => RogueLikeRoom.ShopTemplate,
             _ => room.Mapid,
         };
+        RoomList.Clear();
+        foreach (var seen in notice.Path)
+            RoomList[seen.Roomid] = seen.Clone();
         ChangeGround(room.Mapid);
         CurRoom.RefreshRoomData(notice);
         GroundInit();
@@ -180,7 +186,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         minimap.AddOneRoomIcons(notice.Room);
         foreach (var roomData in notice.MinimapData)
         {
-            if (notice.Path.LastOrDefault(room => room.Roomid == (uint)roomData.Roomid) is { } room)
+            if (RoomList.TryGetValue((uint)roomData.Roomid, out var room))
                 minimap.SetRoomPrefabs(room, roomData.IconList);
         }
     }

@@ -65,6 +65,7 @@ public sealed class DungeonRoomTests
         Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
         Assert.Same(level, Game.LevelManager);
         Assert.True(Map.Active);
+        Assert.Equal(1, Map.RoomList[2].Posy);
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
         Headless.Until(() => CountReadyMessages(client) == ready + 1);
 
