@@ -154,6 +154,21 @@ public sealed class BigWorldTests
         Assert.Empty(MapScenery.Read("Maps/Things.json"));
     });
 
+    [Fact]
+    public void ObjectInMapFile_LooksLikeItsKindByDefault() => FreshClient.Run(static () =>
+    {
+        var map = CreateMap();
+        Assert.True(FileHelper.Write("Maps/Things.json", """
+            {"ents": {"pedlar": [{"x": 1, "z": 2}], "oak": [{"x": 3, "z": 4, "build": "things", "bank": "things", "animname": "oak-2"}]}}
+            """u8));
+        map.jsonMap = "Maps/Things.json";
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(static () => World.Find("PrefabRoot") != null);
+        var figures = World.Find("PrefabRoot")!.Transform.Children.Select(child => child.Object.Get<JAnimRender>()!);
+        Assert.Equal(["player idle_loop", "things oak-2"], figures.Select(figure => $"{figure.BuildName} {figure.AnimName}"));
+    });
+
     /// <summary>A tile of grass in the sea. It has edges only at its sides, not at its corners.</summary>
     sealed class Tuft : BigWorldMap
     {

@@ -47,17 +47,20 @@ public static class MapScenery
 
     static void CreateFigure(string kind, Vector3 position, JsonElement settings, Transform parent)
     {
-        var figure = new SceneObject(kind, parent);
+        // As in the game, objects without images of their own look like all units of their kind.
+        var figure = settings.TryGetProperty("build", out var build)
+            ? AnimationManager.Instance.GetJAnimGoByAsset(build.GetString()!, bLoadAsync: false, bIsUI: true)
+            : AnimationManager.Instance.GetJAnimGoByBuild(kind, bLoadAsync: false, bIsUI: true);
+        figure.Name = kind;
+        figure.Transform.SetParent(parent);
         figure.Transform.Position = position;
         figure.Transform.EulerAngles = Camera.Main?.Transform.EulerAngles ?? Vector3.Zero;
         figure.Transform.LocalScale = new Vector3(UnitSkinBase.ModelScale);
-        UtilFunc.CreateJAnirender(figure, Text("build"), Text("bank"));
+        var renderer = figure.Get<JAnimRender>()!;
+        if (settings.TryGetProperty("bank", out var bank))
+            renderer.SetBank(bank.GetString()!);
         if (settings.TryGetProperty("animname", out var animation))
-        {
             UtilFunc.PlayAni(figure, animation.GetString()!, isLoop: false);
-            figure.Get<JAnimRender>()!.ShowAtOnce();
-        }
-
-        string Text(string name) => settings.TryGetProperty(name, out var text) ? text.GetString()! : kind;
+        renderer.ShowAtOnce();
     }
 }
