@@ -1,6 +1,4 @@
-using PallixResource;
-
-namespace Game;
+namespace PallixResource;
 
 /// <summary>The actions of one object, by name.</summary>
 public sealed class ArtAction

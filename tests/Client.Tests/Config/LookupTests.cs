@@ -31,8 +31,13 @@ public sealed class LookupTests
         Assert.Equal((9u, 7u, 123u), (words.GetIDByID(5), words.GetIDByID(7), words.GetIDByID(123)));
         Assert.NotNull(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 5));
         Assert.Null(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 7));
-        Assert.Equal("wood", tables.GetResArtActionConfigList().GetArtActionItem(3, "chop")!.Des);
-        Assert.Null(tables.GetResArtActionConfigList().GetArtActionItem(0, "chop"));
+
+        // Only scripts use this table.
+        Assert.Equal(["wood", "chop", null], LuaInstance.luaEnv.Run("""
+            local actions = CS.DBManager.Getinstance():GetResArtActionConfigList()
+            local chop = actions:GetItem(3):GetItem('chop')
+            return actions:GetArtActionItem(3, 'chop').Des, chop.Config.ActionName, actions:GetArtActionItem(0, 'chop')
+            """));
     });
 
     [Fact]
