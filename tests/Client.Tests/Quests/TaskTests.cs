@@ -180,6 +180,28 @@ public sealed class TaskTests
         Headless.Until(static () => !Tasks.ProgressDict.ContainsKey(WithMusic) && !IsPlaying());
     });
 
+    /// <summary>Players must wait for some time. After a reconnect, the server sends all quests again.</summary>
+    [Fact]
+    public void WaitingTimeOfAQuest_DoesntStartAgainWhenItIsOver() => FreshClient.Run(static () =>
+    {
+        const int Time = 15;
+        const int Waiting = 9000;
+        const int Over = 9001;
+        using var client = new ClientInRoom();
+        foreach (int id in new[] { Waiting, Over })
+            Tasks.TotalDict[id] = new TaskItem { id = id, taskTargetList = { new TaskTarget(Time, "60", 0, "", "", "", "", 0, 0, "") } };
+        GameEvents.TaskModel_OnTaskAddTimer.Add(static timer => received.Add($"{timer.taskId} ends in {timer.leftTime} s"));
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            Tasks =
+            {
+                new Task_Entry { TaskId = Over, Status = (int)TaskState.Complete },
+                new Task_Entry { TaskId = Waiting, Status = (int)TaskState.InProgress },
+            },
+        }));
+        Assert.Equal([$"{Waiting} ends in 60 s"], received);
+    });
+
     [Fact]
     public void FollowedQuest_StaysTheSameInOtherRooms() => FreshClient.Run(static () =>
     {

@@ -241,8 +241,9 @@ public partial class TaskManager : ILogout
         ActiveDict[task.id] = task;
         if (live)
             TaskToasts.ShowAccepted(task);
-        var timer = GetTaskTimeToType(task, entry.Countdown);
-        if (timer.leftTime > 0)
+        // Once the objectives are reached, only a time limit still counts: the player must also hand in the quest in time.
+        bool isTimed = (TaskState)entry.Status == TaskState.InProgress || HasTimeLimit(task);
+        if (isTimed && GetTaskTimeToType(task, entry.Countdown) is { leftTime: > 0 } timer)
             GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
         RemoveItemFromPublicDict(task);
         return task;
