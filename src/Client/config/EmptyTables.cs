@@ -19,6 +19,8 @@ public sealed class Resddryable;
 
 public sealed class Restranscript_dungeon;
 
+public sealed class Resrogulike_spawner;
+
 public abstract class EmptyTable : ResDBBaseClass
 {
     internal override void Fill(IMessage list) { }
@@ -37,3 +39,5 @@ public sealed class Resitem_edibleListImp : EmptyTable;
 public sealed class ResddryableListImp : EmptyTable;
 
 public sealed class Restranscript_dungeonListImp : EmptyTable;
+
+public sealed class Resrogulike_spawnerListImp : EmptyTable;
