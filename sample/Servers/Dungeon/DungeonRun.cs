@@ -105,9 +105,9 @@ sealed partial class DungeonRun(
     /// Starts a new run if the owner has chosen another dungeon or difficulty, or has finished the last run. While guests are still playing,
     /// the run goes on, unless they are in the owner's team, which has agreed to the choice.
     /// </summary>
-    public override void SetUp()
+    public override void SetUp(Player player)
     {
-        if (Room.Realm.Players.Find(Room.Owner) is not { } owner || IsPlaying(owner))
+        if (Room.Realm.Players.Find(Room.Owner) is not { } owner || player.Role != owner && IsPlaying(owner))
             return;
         var chosen = Dungeons.ChosenBy(owner);
         bool isChosen = chosen == (record.Dungeon, record.Level);

@@ -112,7 +112,7 @@ public sealed class GameServer : MessageServer
 
         // New arrivals are at 0, 0. At any other position, the character was here before and continues from there.
         if (player.Role is { X: 0, Z: 0 })
-            room.SetUp();
+            room.SetUp(player);
         SendPreloadList(player);
     }
 
@@ -218,7 +218,7 @@ public sealed class GameServer : MessageServer
         if (next == this)
         {
             room.Leave(player);
-            room.SetUp();
+            room.SetUp(player);
             ReloadRoom(player);
             return;
         }

@@ -216,10 +216,10 @@ public sealed class Room
         return figure;
     }
 
-    internal void SetUp()
+    internal void SetUp(Player player)
     {
         Populate();
-        ForEach(system => system.SetUp());
+        ForEach(system => system.SetUp(player));
     }
 
     /// <summary>A player is on the way here.</summary>

@@ -23,7 +23,7 @@ public abstract class RoomSystem
     public virtual void Populate() { }
 
     /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>
-    public virtual void SetUp() { }
+    public virtual void SetUp(Player player) { }
 
     /// <summary>A player is on the way here.</summary>
     /// <returns>Prefabs that the client should load before it arrives.</returns>

@@ -252,6 +252,26 @@ public sealed class SharedDungeonTests
         Assert.Empty(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
     });
 
+    /// <summary>Ann leads a team, and chooses a higher difficulty in the middle of a run.</summary>
+    [Fact]
+    public void TeamThatChoosesAnotherRun_StartsOver() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        ann.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Moles", InstanceType = 1 });
+        ann.Send(ClientMessageID.ClientInstanceTeamChangeInstanceReq, new Client_Instance_Team_Change_Instance_Req { InstanceType = 1, Difficulty = 2 });
+        ann.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 3 });
+        var destination = messages.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
+        ann.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req
+        {
+            Roomtype = (WorldType)destination.Roomtype, Roomid = $"{destination.Roomid}",
+        });
+        ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        ann.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+        Assert.Empty(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+    });
+
     /// <summary>Ann has finished the run, and chooses another difficulty for the next one. Bob isn't in her team, so nobody has asked him.</summary>
     [Fact]
     public void FriendWhoReconnects_ContinuesTheRun() => FreshClient.Run(static () =>
