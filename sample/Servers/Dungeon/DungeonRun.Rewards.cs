@@ -30,6 +30,7 @@ sealed partial class DungeonRun
         {
             SendResult(player);
             finished.Add(player.RoleId);
+            record.Fighters.Remove(player.RoleId); // "finished" is forgotten when the room closes
             Room.Leave(player); // The result covers the player's screen, so nothing must happen to them any more.
         });
         Room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>

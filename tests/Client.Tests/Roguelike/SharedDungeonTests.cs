@@ -569,6 +569,27 @@ public sealed class SharedDungeonTests
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
+    /// <summary>Bob has hit the boss, but finished the run before Ann defeats it. The servers restart in the meantime.</summary>
+    [Fact]
+    public void FighterWhoHasFinishedTheRun_GetsNoShareOfTheReward() => FreshClient.Run(static () =>
+    {
+        using var world = MeetBoss();
+        var messages = new ReceivedMessages();
+        using (var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages))
+        {
+            Strike(bob, messages, () => HitsOnBoss(messages).Length > 0);
+            bob.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            bob.AwaitRoom();
+        }
+        using var later = new TestRealm(world.Records);
+        using var ann = RemotePlayer.Enter(later.Realm, later.Realm.Players.Find(7001)!, messages = new ReceivedMessages());
+        Strike(ann, messages, () => messages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
+        string dungeon = "";
+        Headless.Until(() => (dungeon = later.Read("rooms/cellar%207001")).Contains("\"prize\""));
+        var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static structure => $"{structure!["kind"]}" == "prize");
+        Assert.Equal(["7001"], prize!["shares"]!.AsObject().Select(static share => share.Key));
+    });
+
     /// <summary>Otherwise, a crash of the servers would heal Bob, but not the boss.</summary>
     [Fact]
     public void Wounds_AreSavedDuringTheFight() => FreshClient.Run(static () =>
