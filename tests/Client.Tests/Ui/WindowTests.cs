@@ -487,6 +487,29 @@ public sealed class WindowTests
         Assert.NotEqual(LanguageManager.Instance.GetText("login.lost"), message.Text); // The game is trying to log in.
     });
 
+    /// <summary>The player goes on tapping Space and clicking in the world, because they haven't noticed yet what has happened.</summary>
+    [Fact]
+    public void PressForTheWorld_NeitherLogsInNorOut() => FreshClient.Run(static () =>
+    {
+        ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow 'MainWnd'");
+        Headless.Step(1);
+        LuaInstance.luaEnv.Run("require('LoginFlow').LogOut 'login.elsewhere'");
+        Headless.Step(0.2);
+        PressOnKeyboard(Key.Space);
+        Assert.Equal("login.elsewhere", LoginFlow("message")); // The game doesn't try to log in.
+        Headless.Step(1);
+        GameEvents.GameDisconnectStart.Raise();
+        Headless.Step(0.2);
+        var leave = ((LuaWindow)GRoot.Instance.GetChild("LostWnd")!).ContentPane!.GetChild("leave")!;
+        ClickAt(leave.LocalToGlobal(leave.Size / 2), clicks: 1);
+        Headless.Step(0);
+        Assert.Equal("reconnecting", LoginFlow("stage"));
+
+        static object? LoginFlow(string value) => LuaInstance.luaEnv.Run($"return require('LoginFlow').{value}")[0];
+    });
+
     [Fact]
     public void UnknownBuff_LeavesTheOthersVisible() => FreshClient.Run(static () =>
     {
@@ -621,6 +644,7 @@ public sealed class WindowTests
             end
             function Quests() uiMgr:OpenWindow('TaskWnd', false):OnKey('R', use 'other') end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
+            function Reward() target = uiMgr:OpenWindow('SignInActivityWnd', false):Child 'take' end
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
             CS.GameApp.Instance:AddEventListener('FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk', use 'given')
@@ -636,7 +660,7 @@ public sealed class WindowTests
             function Look()
               used = used .. (uiMgr:IsShowing 'BagWnd' and 'bag' or uiMgr:IsShowing 'TeamWnd' and 'team window'
                 or uiMgr:IsShowing 'QuestionWnd' and 'journey' or uiMgr:IsShowing 'SettingWnd' and 'settings'
-                or uiMgr:IsShowing 'GuideWnd' and 'text' or '')
+                or uiMgr:IsShowing 'GuideWnd' and 'text' or uiMgr:IsShowing 'SignInActivityWnd' and 'reward' or '')
             end
             main:Child('home').Visible = true
             function Explain()
@@ -662,6 +686,7 @@ public sealed class WindowTests
             ("Ask(false) 0.6 Space", ""),
             ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Film() 0.2 Click 0.6 Click", "skip"),
+            ("Reward() 0.2 Click Look() 0.6 Click Look()", "reward"),
             ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
@@ -709,7 +734,7 @@ public sealed class WindowTests
             LuaInstance.luaEnv.Run("""
                 for _, name in ipairs {
                   'QuestionWnd', 'TalkerWnd', 'BagWnd', 'TeamWnd', 'PlayCGWnd', 'InvitationWnd', 'OfferWnd', 'SettingWnd', 'GuideWnd',
-                  'TaskWnd',
+                  'TaskWnd', 'SignInActivityWnd',
                 } do uiMgr:CloseWindow(name, true) end
                 used = ''
                 """);

@@ -62,6 +62,7 @@ function LoginWnd:Shown(stage, message)
     -- Otherwise, players who type their password again would add it to the wrong one.
     if message == wrongPassword then self:Child('password.title').Text = '' end
     self:FocusMissing()
+    if message ~= '' then uiMgr:Interrupt() end -- the player may have been in the world until now
   elseif stage == 'servers' then
     self:ListServers()
   elseif stage == 'queue' then

@@ -4,6 +4,7 @@ local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'
 
 local LostWnd = Window.Of 'Login'
+LostWnd.interrupts = true
 
 function LostWnd:Init()
   self:OnClick('leave', function() LoginFlow.LogOut() end)

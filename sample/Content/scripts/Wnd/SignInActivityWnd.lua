@@ -4,6 +4,7 @@ local Window = require 'Window'
 local Net = require 'Net'
 
 local SignInActivityWnd = Window.Of 'Task'
+SignInActivityWnd.interrupts = true
 
 function SignInActivityWnd:Init()
   self:OnClick('take', function()
