@@ -10,8 +10,8 @@ local Advice = {
 }
 
 -- The first topic that fits is answered. Items count before the general topics: "How do I make a torch?" is about the torch.
-local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people' }
-local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'save', 'keys', 'map', 'greeting' }
+local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people', 'save' }
+local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'keys', 'map', 'greeting' }
 
 -- The lower-case letters of German. Lua only knows those of English.
 local umlauts <const> = { ['Ä'] = 'ä', ['Ö'] = 'ö', ['Ü'] = 'ü' }

@@ -388,6 +388,7 @@ public sealed class ChatTests
             ("Is this multiplayer?", "friends"), ("Where is the dungeon?", "dungeon"), ("What now?", "quest"), ("what should i do", "quest"),
             ("How do I kill the frog?", "fight"), ("Where is Mira?", "people"), ("How do I get wood?", "wood"), ("Where do I find stones?", "boulders"),
             ("How do I make a torch?", "Torch"), ("how do I craft", "craft"), ("How do I heal?", "health"), ("Where is the map?", "map"), ("Hi!", "greeting"),
+            ("How do I log out?", "save"),
             ("How high is that hill?", "I don't know"),
         ]),
         (GameLanguage.german,
@@ -397,7 +398,7 @@ public sealed class ChatTests
             ("Kann ich mit Freunden spielen?", "friends"), ("Wo ist der Dungeon?", "dungeon"), ("Was jetzt?", "quest"), ("was soll ich machen", "quest"),
             ("wie greife ich an", "fight"), ("Wo ist Bram?", "people"), ("Wo finde ich Holz?", "wood"), ("Wo gibt es Steine?", "Felsbrocken"),
             ("Wie mache ich eine Fackel?", "Fackel"), ("Wie stelle ich etwas her?", "craft"), ("Wie heile ich mich?", "health"), ("Hallo", "greeting"),
-            ("Äxte?", "axe"), ("HÖHLE", "dungeon"), ("Übernachten?", "night"),
+            ("Äxte?", "axe"), ("HÖHLE", "dungeon"), ("Übernachten?", "night"), ("Wie logge ich mich aus?", "save"),
         ]),
         (GameLanguage.chinese_s,
         [
