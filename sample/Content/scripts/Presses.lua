@@ -82,6 +82,7 @@ local function listenToKeys(handleKey, closesWindow)
     Presses.secondsSinceSameKey, pressedAt[key] = now - (pressedAt[key] or -math.huge), now
     local belongsToText = isTyped(key)
     if belongsToText and Presses.IsTyping() then return end
+    if belongsToText then CS.Keys.Take(key) end
     if belongsToText or isIgnored(not closesWindow(key) and key) then
       event:PreventDefault()
       return

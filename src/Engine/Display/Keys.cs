@@ -31,10 +31,10 @@ public static class Keys
     public static bool WentUp(Key key) => up[(int)key] && !taken[(int)key];
 
     /// <summary>
-    /// Marks a key as used by a text field. Otherwise, the player's character could start to walk if the text field closes
-    /// in the same frame.
+    /// Marks a key as used by a text. Otherwise, the player's character could start to walk if the text field closes in the same frame or
+    /// has just disappeared.
     /// </summary>
-    internal static void Take(Key key)
+    public static void Take(Key key)
     {
         if ((int)key is > 0 and < Count)
             taken[(int)key] = true;

@@ -676,6 +676,9 @@ public sealed class WindowTests
             end)
             for _, key in ipairs { 'G', 'Enter' } do main:OnKey(key, function() Ask(true) end) end
             main:OnWorldEvent('onTouchBegin', use 'ground')
+            CS.GameApp.Instance:AddEventListener('LevelMsg_LeftStick', function(event)
+              if event.Data.X > 0 then used = used .. 'step' end
+            end)
             """);
         var position = Vector2.Zero;
         foreach (var (steps, used) in new[]
@@ -690,6 +693,7 @@ public sealed class WindowTests
             ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),
+            ("Type() R 0.1 Talk() 0.1 D 1.1 D", "step"), // The first D belongs to the text.
             ("Type() R 0.1 Enter 0.1 R", "other"),
             ("Choose() 0.6 Digit2 Tab Escape 0.3 R 0.3 R", "otherother"),
             ("Type() R 0.1 Ask(true) 1 Tab 0.1 Tab 0.1 Enter", "question"),
