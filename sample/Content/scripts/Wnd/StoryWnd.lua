@@ -1,5 +1,6 @@
 -- The effects of a story over the world, such as black bars.
 
+local Presses = require 'Presses'
 local Window = require 'Window'
 
 local StoryWnd = Window.Of 'Talker'
@@ -12,13 +13,18 @@ function StoryWnd:Init()
   self:OnClick('skip', skip)
   self:OnEvent('Stroy_Msg_UI_Function', function(effect) self:PlayEffect(effect.transition, effect.tweenTime) end)
   self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
+
+  -- Until players can have seen that a story has begun, Escape is for what was there before.
+  local secondsVisible = 0
+  self:Every(0, function()
+    secondsVisible = self:Child 'skip'.Visible and secondsVisible + CS.Clock.FrameTime or 0
+    self:OnKey('Escape', secondsVisible >= Presses.reactionTime and skip or nil)
+  end)
 end
 
 function StoryWnd:PlayEffect(effect, seconds)
   -- After UIShow, the player can do something else while the story continues, so Escape must not skip the story.
-  local canSkip = effect ~= types.UIShow
-  self:Show { skip = canSkip }
-  self:OnKey('Escape', canSkip and skip or nil)
+  self:Show { skip = effect ~= types.UIShow }
   if effect == types.BlackBorderIn or effect == types.BlackBorderOut then
     self:Fade({ 'above', 'below' }, effect == types.BlackBorderIn, seconds)
   elseif effect == types.BlackScreenIn or effect == types.BlackScreenOut then
