@@ -78,7 +78,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     {
         if (LockUnit == null || InteractionManager.StructureOf(LockUnit) is not { } structure)
         {
-            Btn.Visible = LockUnitAction is Com_Actions.NpcInteraction or Com_Actions.Npcaction or Com_Actions.Pickup;
+            Btn.Visible = LockUnitAction is Com_Actions.NpcInteraction or Com_Actions.Npcaction or Com_Actions.Pickup or Com_Actions.Backtolife;
             base.ChangeIcon();
             return;
         }

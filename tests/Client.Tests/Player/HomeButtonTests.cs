@@ -12,6 +12,7 @@ public sealed class HomeButtonTests
     const uint Hare = 90002;
     const uint Friend = 90003;
     const uint Carrots = 90004;
+    const uint Fallen = 90005;
 
     static readonly Vector3 middle = new(8, 0, 8);
 
@@ -21,12 +22,19 @@ public sealed class HomeButtonTests
         using var stage = Enter(out var use, out var upgrade);
         Assert.Equal((false, false), (use.Visible, upgrade.Visible));
 
-        // A hare has no button, things on the ground can be taken, an NPC can be talked to, and a workbench can also be upgraded.
+        // A hare has no button. Things on the ground can be taken, a friend can be revived, an NPC can be talked to, and a workbench can also
+        // be upgraded.
         stage.AddEntity(Hare, "dockhare", middle + Vector3.UnitX * 3, Com_Actions.Pick);
         Assert.Equal((false, false), (use.Visible, upgrade.Visible));
         stage.AddEntity(Carrots, "carrot", middle + Vector3.UnitX, Com_Actions.Pickup);
         Assert.True(use.Visible);
         stage.RemoveEntity(Carrots);
+        stage.AddEntity(Fallen, "halvek", middle + Vector3.UnitX, Com_Actions.Backtolife);
+        GameApp.Instance.UnitManager.GetUnitByObjId(Fallen)!.Data!.UserId = Fallen;
+        Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, Fallen]);
+        Advance(0.2f);
+        Assert.True(use.Visible);
+        stage.RemoveEntity(Fallen);
         stage.AddEntity(Friend, "hunter", middle + Vector3.UnitX * 2, Com_Actions.Npcaction);
         Assert.Equal((true, false), (use.Visible, upgrade.Visible));
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
@@ -231,7 +239,7 @@ public sealed class HomeButtonTests
     {
         var stage = new ActionStage(
             BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Npcaction,
-            Com_Actions.Steal);
+            Com_Actions.Steal, Com_Actions.Backtolife);
 
         // Records which window is opened last, and the last call of a window's function.
         LuaInstance.luaEnv.Run("""
