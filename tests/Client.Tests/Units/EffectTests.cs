@@ -170,6 +170,23 @@ public sealed class EffectTests
             .Select(static effect => Path.GetFileNameWithoutExtension(effect.currentResPath)).Order();
     });
 
+    /// <summary>The effect reuses the object of the previous one.</summary>
+    [Fact]
+    public void IceOfAnEarlierFrost_DoesNotFlashUpWhenItGetsColdAgain() => FreshClient.Run(static () =>
+    {
+        Start();
+        var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
+        (screen.ColdEffect, screen.HeavyColdLevel) = (true, 3);
+        Pass(1);
+        Assert.Equal(1, Ice());
+        (screen.ColdEffect, screen.HeavyColdLevel) = (false, 0);
+        screen.ColdEffect = true;
+        Assert.Equal(-1, Ice());
+
+        static float Ice() => Effects.EffectLst.OfType<ColdEffect>().Single(static effect => !effect.poolDestroyed)
+            .EffectObj!.Transform.Find("bing1")!.Object.Get<Renderer>()!.Values().GetFloat("_Dis");
+    });
+
     [Fact]
     public void OverlayOfTheWholeScreen_FillsA16By10Window() => FreshClient.Run(static () =>
     {

@@ -112,6 +112,9 @@ public sealed class ColdEffect : EffectAllScreen
     {
         base.InitObj(loaded);
         heavyMaterial = loaded.Transform.Find("bing1")?.Object.Get<Renderer>()?.Values();
+
+        // The object is reused, and would show the ice of the previous effect until the first update.
+        heavyMaterial?.Set(reachProperty, Reach);
     }
 
     float Reach => float.Lerp(
