@@ -16,8 +16,8 @@ sealed class PooledClasses(TextWriter output)
     }
 
     /// <summary>
-    /// The generated ResetFields resets a message to the state of a new one. Clear does the same, but then adds an empty message to each
-    /// field that contained one.
+    /// The generated ResetFields resets a message to the state of a new one. Clear does the same, but leaves an empty message wherever
+    /// there was one, at all levels.
     /// </summary>
     void Write(IEnumerable<DescriptorProto> messages)
     {
@@ -43,9 +43,9 @@ sealed class PooledClasses(TextWriter output)
                 output.WriteLine($$"""
                         public override void Clear()
                         {
-                            {{Lines(messageFields.Select(name => $"bool has{name} = {name} != null;"))}}
+                            {{Lines(messageFields.Select(name => $"var copyOf{name} = {name}?.Clone();"))}}
                             ResetFields();
-                            {{Lines(messageFields.Select(name => $"if (has{name}) {name} = new();"))}}
+                            {{Lines(messageFields.Select(name => $"({name} = copyOf{name})?.Clear();"))}}
                         }
                     """);
             }

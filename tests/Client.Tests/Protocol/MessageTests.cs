@@ -51,13 +51,7 @@ public class MessageTests
 
             ((IClear)message).Clear();
 
-            IMessage empty = type.Parser.ParseFrom(ByteString.Empty);
-            foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
-            {
-                if (field.FieldType == FieldType.Message && !field.IsRepeated)
-                    field.Accessor.SetValue(empty, field.MessageType.Parser.ParseFrom(ByteString.Empty));
-            }
-            Assert.Equal(empty, message);
+            Assert.Equal(Empty(type, depth: 2), message);
         });
     }
 
@@ -120,6 +114,18 @@ public class MessageTests
         spare.PushToPool();
         Assert.NotSame(spare, uncached.GetFromPool());
         Assert.Equal(1, AirWallConfig.PoolCount);
+    }
+
+    /// <summary>Creates a message without values, but with nested messages up to the given depth.</summary>
+    static IMessage Empty(MessageDescriptor type, int depth)
+    {
+        IMessage message = type.Parser.ParseFrom(ByteString.Empty);
+        foreach (FieldDescriptor field in type.Fields.InDeclarationOrder())
+        {
+            if (field.FieldType == FieldType.Message && !field.IsRepeated && depth > 0)
+                field.Accessor.SetValue(message, Empty(field.MessageType, depth - 1));
+        }
+        return message;
     }
 
     /// <summary>Creates a message with values in all fields, including nested messages up to the given depth.</summary>
