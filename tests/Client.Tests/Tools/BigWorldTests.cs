@@ -145,6 +145,26 @@ public sealed class BigWorldTests
     });
 
     [Fact]
+    public void GroundAddedByAnAuthor_IsSavedWithTheMap() => FreshClient.Run(static () =>
+    {
+        const GROUND Lava = (GROUND)50; // not one of the game's grounds
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        Assert.True(FileHelper.Write("Data/Configs/GROUND.json", """[{"index": 50, "id": "LAVA"}]"""u8));
+        Assert.True(FileHelper.Write("Data/Configs/GROUND_DATA.json",
+            """[{"index": 50, "id": "LAVA", "spriteCount": 47, "tilePath": "rocky", "material": {"id": "TerrainShaderRoad.mat"}}]"""u8));
+        var map = CreateMap();
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+        map.DrawSingleTile(Vector3.Zero, Lava);
+        map.binaryMap = "Maps/Own.bytes";
+        Assert.True(map.SaveToFile());
+        Assert.True(map.LoadFromFile());
+        Assert.Equal(Lava, map.GetGround(Vector3.Zero));
+    });
+
+    [Fact]
     public void ObjectPositionsInMapFiles_CanBeStrings() => FreshClient.Run(static () =>
     {
         CreateMap();

@@ -6,7 +6,8 @@ namespace Game;
 /// Reads the ground and the roads of a level from a tile map file. A damaged file changes nothing. All counts are checked
 /// against the size of the file before memory is allocated for them.
 /// </summary>
-sealed class TileMapReader(MemoryStream bytes)
+/// <param name="keepUnknown">Whether to keep grounds that the game doesn't know. Otherwise, they become impassable.</param>
+sealed class TileMapReader(MemoryStream bytes, bool keepUnknown = false)
 {
     const int BytesPerTile = 2;
     const int BytesPerPoint = 8;
@@ -42,7 +43,9 @@ sealed class TileMapReader(MemoryStream bytes)
             for (int x = 0; x < width; x++)
             {
                 var ground = (GROUND)reader.ReadByte();
-                tiles[x, y] = new TileInfo(Enum.IsDefined(ground) ? ground : GROUND.IMPASSABLE, room: "Forest", task: null);
+                if (!keepUnknown && !Enum.IsDefined(ground))
+                    ground = GROUND.IMPASSABLE;
+                tiles[x, y] = new TileInfo(ground, room: "Forest", task: null);
 
                 // The second byte of each tile is unused.
                 reader.ReadByte();

@@ -70,7 +70,7 @@ public abstract class BigWorldMap : GKMapMapBase
         try
         {
             byte[] file = FileHelper.Read(binaryMap) ?? throw new InvalidDataException("There is no such file");
-            new TileMapReader(new MemoryStream(file)).Read(level);
+            new TileMapReader(new MemoryStream(file), keepUnknown: true).Read(level);
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
