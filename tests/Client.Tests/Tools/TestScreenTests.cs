@@ -195,6 +195,8 @@ public sealed class TestScreenTests
         var played = new SceneObject("Film").Add<GKUISpriteAnimation>();
         var image = played.Object.Get<Image>()!;
         played.SpriteFrames = [new UITexture(null), new UITexture(null), new UITexture(null)];
+        Headless.Frame();
+        Assert.Same(played.SpriteFrames[0], image.Texture);
         Assert.Equal("1 2 2 2", Watch(played.Rewind));
         played.Loop = true;
         Assert.Equal("1 2 0 1", Watch(played.Rewind));

@@ -48,6 +48,8 @@ public sealed class GKUISpriteAnimation : Component
     {
         if (AutoPlay)
             Play();
+        else if (!IsPlaying)
+            Stop();
     }
 
     protected override void OnFrame()
