@@ -145,10 +145,10 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             file.WriteLine("---" + text);
     }
 
-    /// <summary>The nearest exported base class.</summary>
+    /// <summary>The nearest exported base class, or the exported interface that an interface extends.</summary>
     Type? Parent(Type type)
     {
-        var parent = type.BaseType;
+        var parent = type.IsInterface ? type.GetInterfaces().FirstOrDefault(types.Contains) : type.BaseType;
         while (parent != null && !types.Contains(parent))
             parent = parent.BaseType;
         return parent == typeof(object) || parent == typeof(ValueType) ? null : parent;

@@ -1,6 +1,7 @@
 namespace Game;
 
 /// <summary>A service of the platform. If the platform doesn't have it, an <see cref="EmptyModule{T}"/> takes its place.</summary>
+[ForScripts]
 public interface IPlatformModule
 {
     bool IsRealModule();

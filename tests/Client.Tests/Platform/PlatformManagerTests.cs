@@ -66,6 +66,7 @@ public sealed class PlatformManagerTests
                 Assert.True(operation.Invoke(empty, arguments) is null or "" or false or List<PlatformNoticeData> { Count: 0 }, operation.Name);
             }
         }
+        Assert.Equal([false], LuaInstance.luaEnv.Run("return CS.PlatformManager.Instance.PlatformInst.FriendModule:IsRealModule()"));
         PlatformManager.Instance.RequestQuarvInfo("3", _ => Assert.Fail("There is no directory"));
         Assert.Empty(PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice));
         NoticeManager.Instance.AddLocalFaceNoticeList(gift: 1, picture: "", title: "", subtitle: "", times: 1, priority: 1);
