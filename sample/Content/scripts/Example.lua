@@ -2,6 +2,8 @@
 --
 --   dotnet run --project sample/Play -- scene window BagWnd
 --
+-- To see a component that has no script, write its package before the name: Common/ComboBox.
+--
 -- The data is in English, in a file beside the window's script, such as Wnd/BagWndExample.lua. ExampleTexts.lua translates it, so
 -- that developers notice translations that don't fit.
 
@@ -22,9 +24,20 @@ local function translate(value, column)
   return type(text) == 'table' and text[column] or Text(text or value)
 end
 
+local function showComponent(package, name)
+  CS.FairyUtils.Instance:AddPackage(package, package)
+  local window = CS.LuaWindow()
+  window.ContentPane = CS.UIPackage.CreateObject(package, name) or error('There is no component ' .. name)
+  window:Show()
+  window:ResolutionFit()
+end
+
 return function(name)
   require('LoginFlow').onStage = nil -- otherwise, the login would open its windows
   for other in pairs(uiMgr.open) do uiMgr:CloseWindow(other, true, false) end
+
+  local package, component = name:match '(.+)/(.+)'
+  if package then return showComponent(package, component) end
 
   local wnd = uiMgr:OpenWindow(name, false)
   local isFound, example = pcall(require, 'Wnd.' .. name .. 'Example')

@@ -35,6 +35,15 @@ public sealed class WindowPictureTests
         }
     }));
 
+    [Fact]
+    public void ComponentWithoutAScript_IsShownToo() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
+    {
+        var scene = new Window { Subject = "Common/ComboBox" };
+        scene.Open();
+        Assert.Equal("ComboBox", Assert.Single(Engine.Ui.GRoot.Instance.Children.OfType<LuaWindow>()).ContentPane!.PackageItem!.Name);
+        scene.Close();
+    }));
+
     /// <summary>Waits until all images are loaded and all animations have ended.</summary>
     static void Check(Window scene, string window)
     {
