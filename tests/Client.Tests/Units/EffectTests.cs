@@ -184,7 +184,7 @@ public sealed class EffectTests
         Assert.Equal(-1, Ice());
 
         static float Ice() => Effects.EffectLst.OfType<ColdEffect>().Single(static effect => !effect.poolDestroyed)
-            .EffectObj!.Transform.Find("bing1")!.Object.Get<Renderer>()!.Values().GetFloat("_Dis");
+            .EffectGameObjectRoot!.Transform.Find("bing1")!.Object.Get<Renderer>()!.Values().GetFloat("_Dis");
     });
 
     [Fact]
