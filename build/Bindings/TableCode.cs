@@ -3,6 +3,19 @@ namespace Bindings;
 /// <summary>Generates the classes, ids and getters of all config tables.</summary>
 sealed class TableCode(Table[] tables)
 {
+    /// <summary>Tables that have neither a schema nor a file. Scripts may still use their names.</summary>
+    static readonly string[] emptyTables =
+    [
+        "Resaaa", "Resachivement", "Resaction", "Resbuff_new", "Rescharpter", "Rescreature_target", "Rescreature_template_new",
+        "Resddryable", "Resdiamondshop", "Reseffect", "Resgiudeinteract", "Resguildwindow", "Reshomeareaset", "Resingredients",
+        "Resitem_edible", "Reslevelrule", "Reslive_level", "ResMapEdiror_prefablist", "Resmod_affix", "Resmod_affix_dictionary",
+        "Resmonster_template", "Resnoobs", "Resnpc_chatter_text", "ResPetsCombat", "ResPetsScience", "ResPetsSpawner",
+        "Resphalanx_reward", "ResPoToExcel", "Resprefab_anim", "Resrandomprefabs", "Resrecipeforworld", "Resresource_template_new",
+        "Resroguelike_monster_spawn", "Resrogulike_spawner", "Ressanityaura", "Resskill_Carrier", "Resskin", "Ressleeper",
+        "Resspawner", "Resstatusbuff", "Ressurvivalmaster_introduce", "Restrade_gold", "Restranscript_dungeon", "Reswalls",
+        "Resweapon_plug_in", "Resweapon_plug_in_group", "Resweapon_plugin", "Resweapon_plugin_group", "Resworld_config",
+    ];
+
     public string Getters() => $$"""
         #nullable enable
         using PallixResource;
@@ -29,6 +42,7 @@ sealed class TableCode(Table[] tables)
 
         namespace PallixResource;
         {{Each(Lookup)}}
+        {{string.Join('\n', emptyTables.Select(EmptyLookup))}}
 
         """;
 
@@ -73,6 +87,16 @@ sealed class TableCode(Table[] tables)
             protected override IEnumerable<{{table.Row}}> RowsOf(IMessage list) => (({{table.List}})list).List;
 
             protected override object KeyOf({{table.Row}} row, long number) => {{table.Key}};
+        }
+        """;
+
+    static string EmptyLookup(string row) => $$"""
+
+        public sealed class {{row}};
+
+        public sealed class {{row}}ListImp : ResDBBaseClass
+        {
+            internal override void Fill(IMessage list) { }
         }
         """;
 }
