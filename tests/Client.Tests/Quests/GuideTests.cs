@@ -301,6 +301,25 @@ public sealed class GuideTests
         }
     });
 
+    /// <summary>A trigger without units fires as soon as it is active. One whose units have no numbers never does.</summary>
+    [Fact]
+    public void TriggerForUnits_NeedsTheirNumbers() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        (string Prefab, string Num, bool Fires)[] cases =
+        [
+            ("", "", true), ("", "1", true), ("\"hare\"", "0", true),
+            ("\"hare\"", "1", false), ("\"hare\"", "", false), ("\"hare\",\"owl\"", "0", false),
+        ];
+        foreach (var (prefab, num, fires) in cases)
+        {
+            var trigger = new Trigger(new Restrigger { EnterEvent = "ReceiveTask,2012", Prefab = prefab, Num = num });
+            trigger.OnTaskRefresh();
+            trigger.DetectionOnSecond();
+            Assert.Equal((prefab, num, fires), (prefab, num, trigger.Boom));
+        }
+    });
+
     /// <summary>Its first step explains a part of the main window.</summary>
     static void StartLesson(ClientInRoom client)
     {

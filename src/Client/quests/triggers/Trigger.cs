@@ -17,7 +17,7 @@ public sealed class Trigger
     readonly List<TriggerEvent> enterEvent;
     readonly List<TriggerEvent> exitEvent;
 
-    /// <summary>How many units of each type must be in the area.</summary>
+    /// <summary>How many units of each type must be in the area. If empty, the trigger fires as soon as it is active.</summary>
     readonly Dictionary<string, int> prefabNums = [];
 
     readonly bool isBroken;
@@ -27,10 +27,10 @@ public sealed class Trigger
         (id, isPlayer) = (row.ID, row.Prefab == Player);
         area = new TriggerArea(row);
         (enterEvent, exitEvent) = (ParseEvents(row.EnterEvent), ParseEvents(row.ExitEvent));
-        if (isPlayer || row.Prefab.Length + row.Num.Length == 0)
+        if (isPlayer || row.Prefab.Length == 0)
             return;
         string[] prefabs = row.Prefab.Split(','), numbers = row.Num.Split(',');
-        isBroken = prefabs.Length != numbers.Length || row.Prefab.Length == 0 || row.Num.Length == 0;
+        isBroken = prefabs.Length != numbers.Length || row.Num.Length == 0;
         if (isBroken)
             Log.Error($"Trigger表配置错误！Prefab与Num数量不匹配！ID-->{id}"); // "Prefab and Num must have the same number of values"
         foreach (var (prefab, number) in prefabs.Zip(numbers))
