@@ -60,6 +60,13 @@ public sealed partial class Resitem_tipsListImp
     public Resitem_tips? GetTipsById(int id) => Find(id);
 }
 
+/// <summary>The types of materials for pets.</summary>
+public sealed partial class Respets_material_classifyListImp
+{
+    /// <summary>Does nothing. Scripts can replace it to process the rows.</summary>
+    public override void FormatData() { }
+}
+
 public sealed partial class ResrecipeListImp
 {
     Dictionary<int, List<Resrecipe>>? tabIdFilter;

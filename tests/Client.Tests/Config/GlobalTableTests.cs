@@ -54,6 +54,17 @@ public sealed class GlobalTableTests
     });
 
     [Fact]
+    public void Script_CanProcessTheMaterialsForPets() => FreshClient.Run(static () =>
+    {
+        TableFolders.Start(("Respets_material_classify", "PrefabName;twigs;rope"));
+        Assert.Equal([2L], LuaInstance.luaEnv.Run("""
+            replace('Respets_material_classifyListImp', 'FormatData', function(materials) count = materials.Rows.Count end)
+            CS.DBManager.Getinstance():GetRespets_material_classifyList()
+            return count
+            """));
+    });
+
+    [Fact]
     public void RandomNamesAndBannedWords_ComeFromTables() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
