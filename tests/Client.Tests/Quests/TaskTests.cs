@@ -51,6 +51,16 @@ public sealed class TaskTests
     });
 
     [Fact]
+    public void Clue_HasTheIconOfItsObject() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldShadowBook;
+        var clues = DBManager.Getinstance().GetRespkc_clueList().dictTable;
+        (clues[1L], clues[2L]) = (new Respkc_clue { Icon = "hint" }, new Respkc_clue { Prefab = "book", Icon = "page" });
+        Assert.Equal(["page", "", ""], new[] { "book", "", "oak" }.Select(Tasks.GetTargetIcon));
+    });
+
+    [Fact]
     public void Quest_IsOfferedWhenItsConditionsHold() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -33,9 +33,11 @@ public partial class TaskManager
     /// <summary>The icon beside the arrow.</summary>
     public string GetTargetIcon(string prefab)
     {
+        if (prefab.Length == 0)
+            return "";
         if (World == WorldType.WorldShadowBook)
             return DBManager.Getinstance().GetRespkc_clueList().GetConfigByPrefab(prefab)?.Icon ?? "";
-        if (prefab.Length == 0 || CurrentTaskItem is not { } task)
+        if (CurrentTaskItem is not { } task)
             return "";
         if (task.state != TaskState.Complete)
             return task.taskTargetList.Find(target => target.prefabTrack == prefab)?.icon ?? "";
