@@ -85,7 +85,7 @@ public sealed partial class ChatManager : ILogout
 
     public BaseChatMsg? GetBaseChatMsgFromType(ChatChannelType type) => BaseMsgs.Find(channel => channel.Type == type);
 
-    public List<ChatMsg>? GetChatMsg(string channel) => ChatMsgs.GetValueOrDefault(channel);
+    public List<ChatMsg>? GetChatMsg(string? channel) => channel == null ? null : ChatMsgs.GetValueOrDefault(channel);
 
     /// <summary>The private chat partners.</summary>
     public IEnumerable<BaseChatMsg> Partners => friendsBaseMsgs.Values;
