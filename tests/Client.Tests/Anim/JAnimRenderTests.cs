@@ -158,6 +158,25 @@ public sealed class JAnimRenderTests
         Assert.Equal([8, 8, 12, 4, 4, 8, 8, 8, 8, 8], others.Select(static renderer => MeshOf(renderer).VertexCount));
     });
 
+    /// <summary>The script hasn't called UpdateSymbols yet, but the figures already share their next frames.</summary>
+    [Fact]
+    public void SymbolReplacedByAScript_StaysTheSameOnOtherFigures() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        Headless.Frame();
+        JAnimRender[] renderers = [AnimFolders.Show("beast", "run"), AnimFolders.Show("beast", "run")];
+        AnimFolders.Frames(3, 1 / 30.0);
+        renderers[0].mSymbolsOverride[UtilHash.Hash("head")] = UtilHash.Hash("invisible");
+        foreach (var renderer in renderers)
+        {
+            renderer.Play("idle_loop");
+            AnimFolders.Frames(3, 1 / 30.0);
+        }
+        renderers[0].UpdateSymbols();
+        AnimFolders.Frames(3, 1 / 30.0);
+        Assert.Equal([4, 8], renderers.Select(static renderer => MeshOf(renderer).VertexCount));
+    });
+
     /// <summary>For tools and scripts.</summary>
     [Fact]
     public void LoadedFigure_ListsItsNames() => FreshClient.Run(static () =>
@@ -172,7 +191,7 @@ public sealed class JAnimRenderTests
         Assert.Equal(["beast", "bird"], renderer.BuildNameList);
         Assert.Equal(2, renderer.GetFolderList().Count);
         renderer.SetBank("bird");
-        Assert.All(renderer.AnimNameList, static name => Assert.Equal("fly", name));
+        Assert.Equal(["fly"], renderer.AnimNameList.Distinct());
     });
 
     [Fact]

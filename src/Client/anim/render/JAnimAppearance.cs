@@ -9,6 +9,7 @@ namespace Game;
 sealed class JAnimAppearance
 {
     readonly Dictionary<uint, List<JSymbolsOveride>> overridesByHash = [];
+    readonly Dictionary<uint, uint> replacements = [];
     readonly Dictionary<uint, JBuild> buildsBySymbol = [];
     readonly HashSet<uint> hiddenSymbolHashes = [];
     readonly HashSet<uint> hiddenLayerHashes = [];
@@ -52,6 +53,8 @@ sealed class JAnimAppearance
                 overridesByHash[entry.mOldSymbolHash] = same = [];
             same.Add(entry);
         }
+        replacements.Clear();
+        replacements.CopyFrom(ReplacedSymbols);
         colorsByHash.Clear();
         foreach (var (symbol, color) in SymbolColors)
             colorsByHash[UtilHash.Hash(symbol)] = color;
@@ -80,6 +83,9 @@ sealed class JAnimAppearance
     /// <summary>The overrides of a symbol, or null.</summary>
     public List<JSymbolsOveride>? OverridesOf(uint symbol) => overridesByHash.GetValueOrDefault(symbol);
 
+    /// <summary>The symbol that is drawn instead of another, or that symbol itself.</summary>
+    public uint ReplacementOf(uint symbol) => replacements.GetValueOrDefault(symbol, symbol);
+
     /// <summary>The build that replaces a symbol of the figure's own build, or null.</summary>
     public JBuild? BuildOf(uint symbol) => buildsBySymbol.GetValueOrDefault(symbol);
 
@@ -104,7 +110,7 @@ sealed class JAnimAppearance
                     foreach (var entry in overrides)
                         sum += (uint)entry.GetHashCode();
                 }
-                foreach (var (symbol, replacement) in ReplacedSymbols)
+                foreach (var (symbol, replacement) in replacements)
                     sum += (uint)HashCode.Combine(symbol, replacement);
                 break;
             case JAnimCacheKey.SymbolColors:

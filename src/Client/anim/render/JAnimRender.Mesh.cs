@@ -84,7 +84,7 @@ public sealed partial class JAnimRender
                         found.Add(FindImage(element, build, entry.mNewSymbolHash));
                 }
             }
-            found.Add(FindImage(element, ownBuild, mSymbolsOverride.GetValueOrDefault(element.mSymbolHash, element.mSymbolHash)));
+            found.Add(FindImage(element, ownBuild, appearance.ReplacementOf(element.mSymbolHash)));
         }
     }
 
