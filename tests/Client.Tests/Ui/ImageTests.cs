@@ -48,6 +48,10 @@ public sealed class ImageTests
         Assert.NotNull(loader.Texture?.Native);
         Headless.Until(() => loader.Url == server.Address);
         Assert.Equal(2, loader.SourceSize.X);
+        var shown = loader.Texture;
+        loader.LoadFromHttpUrl(server.Address);
+        Headless.Wait(1);
+        Assert.Same(shown, loader.Texture);
 
         // A list may reuse the loader for a player without a portrait, while the previous one is still loading.
         loader.Url = placeholder;

@@ -11,6 +11,8 @@ public sealed class AsyncLoader : GLoader
     internal void ReplaceWithWebImage(string imageUrl)
     {
         AwaitedUrl = imageUrl;
+        if (Url == imageUrl)
+            return; // Lists that are updated often mustn't load their images each time.
         WebImages.Load(imageUrl, texture =>
         {
             if (Disposed || AwaitedUrl != imageUrl)
