@@ -195,11 +195,14 @@ public sealed class TaskTests
     public void WaitingTimeOfAQuest_DoesntStartAgainWhenItIsOver() => FreshClient.Run(static () =>
     {
         const int Time = 15;
+        const int TimeLimit = 1;
         const int Waiting = 9000;
         const int Over = 9001;
+        const int Limited = 9002;
         using var client = new ClientInRoom();
-        foreach (int id in new[] { Waiting, Over })
+        foreach (int id in new[] { Waiting, Over, Limited })
             Tasks.TotalDict[id] = new TaskItem { id = id, taskTargetList = { new TaskTarget(Time, "60", 0, "", "", "", "", 0, 0, "") } };
+        Tasks.TotalDict[Limited].taskFailureDic[0] = new TaskFailure(TimeLimit, []);
         GameEvents.TaskModel_OnTaskAddTimer.Add(static timer => received.Add($"{timer.taskId} ends in {timer.leftTime} s"));
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
@@ -207,9 +210,10 @@ public sealed class TaskTests
             {
                 new Task_Entry { TaskId = Over, Status = (int)TaskState.Complete },
                 new Task_Entry { TaskId = Waiting, Status = (int)TaskState.InProgress },
+                new Task_Entry { TaskId = Limited, Status = (int)TaskState.Complete, Countdown = 20 },
             },
         }));
-        Assert.Equal([$"{Waiting} ends in 60 s"], received);
+        Assert.Equal([$"{Waiting} ends in 60 s", $"{Limited} ends in 20 s"], received);
     });
 
     [Fact]

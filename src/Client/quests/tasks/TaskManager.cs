@@ -111,11 +111,13 @@ public partial class TaskManager : ILogout
                 return new TaskTimer(task.id, left);
             Log.Error($"The time limit \"{target.id}\" of the quest {task.id} isn't a number");
         }
-        return task != null && HasTimeLimit(task) ? new TaskTimer(task.id, countdown) : default;
+        return task != null ? GetTimeLimit(task, countdown) : default;
     }
 
     /// <summary>Whether the player had the quest according to the server's last message about it.</summary>
     internal bool HadQuest(int taskId) => records.GetValueOrDefault(taskId) is { state: not TaskState.Failed };
+
+    static TaskTimer GetTimeLimit(TaskItem task, int countdown) => HasTimeLimit(task) ? new TaskTimer(task.id, countdown) : default;
 
     static bool HasTimeLimit(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
@@ -241,9 +243,11 @@ public partial class TaskManager : ILogout
         ActiveDict[task.id] = task;
         if (live)
             TaskToasts.ShowAccepted(task);
+
         // Once the objectives are reached, only a time limit still counts: the player must also hand in the quest in time.
-        bool isTimed = (TaskState)entry.Status == TaskState.InProgress || HasTimeLimit(task);
-        if (isTimed && GetTaskTimeToType(task, entry.Countdown) is { leftTime: > 0 } timer)
+        bool isInProgress = (TaskState)entry.Status == TaskState.InProgress;
+        var timer = isInProgress ? GetTaskTimeToType(task, entry.Countdown) : GetTimeLimit(task, entry.Countdown);
+        if (timer.leftTime > 0)
             GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
         RemoveItemFromPublicDict(task);
         return task;
