@@ -279,12 +279,15 @@ public sealed class LauncherTests
         Assert.True(DownloadRecord.Matches(Tables, installed));
         Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
 
-        // Without the service, the next start uses the same tables, unless one of the files is missing.
+        // If some files of a version can't be downloaded, the previous version stays in use.
+        WriteList("0.0.7.2", Tables, "missing");
+        launcher.Start();
+        launcher.Until(() => LauncherFixture.InGame);
+        Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
+
+        // Even without the service, the next start uses the same tables.
         StartWithoutService();
         Assert.Equal("0.0.7.1", DBResourceSys.DownloadedVersion);
-        File.Delete(installed);
-        StartWithoutService();
-        Assert.Equal("0.0.0.0", DBResourceSys.DownloadedVersion);
 
         Headless.Start();
         bool refreshed = false;

@@ -13,6 +13,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 {
     const string ObjectName = "ZephyxGulpenComponent";
     const string FileListName = "gulpenFilelist.json";
+    const string VersionPreference = "DownloadedTablesVersion";
     const uint MaxSpeed = 5 << 20;
     const uint MaxTasks = 5;
     const uint Priority = 10;
@@ -27,8 +28,6 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     bool inited;
     bool updatingRes;
     bool allSucceeded;
-
-    static string FileListPath => Path.Combine(Folders.Persistent, FileListName);
 
     /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
     public static GulpenComponent GetInstance() =>
@@ -108,13 +107,9 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         CompleteTask(taskId, isSuccess);
     }
 
-    /// <summary>Until the service responds, the tables of an earlier start are used, unless one of the files is missing.</summary>
-    protected override void OnWake()
-    {
-        if (File.Exists(FileListPath) && ReadList() is { } earlier
-            && earlier.files.All(static name => File.Exists(Path.Combine(Folders.Persistent, name))))
-            DBResourceSys.DownloadedVersion = earlier.version;
-    }
+    /// <summary>Until the service responds, the tables of an earlier start are used.</summary>
+    protected override void OnWake() =>
+        DBResourceSys.DownloadedVersion = Preferences.GetText(VersionPreference, DBResourceSys.DownloadedVersion);
 
     protected override void OnFrame() => manager?.Update();
 
@@ -165,7 +160,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     {
         try
         {
-            if (Json.Read<GulpenFiles>(File.ReadAllText(FileListPath)) is { files: not null, version: not null } list
+            if (Json.Read<GulpenFiles>(File.ReadAllText(Path.Combine(Folders.Persistent, FileListName))) is { files: not null, version: not null } list
                 && DBResourceSys.Revision(list.version) != null)
                 return list;
             Log.Error($"{FileListName} has no files or no valid version");
@@ -181,7 +176,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     void Finish(bool hasNewFiles)
     {
         if (allSucceeded && currGulpenVersion.Length > 0)
-            DBResourceSys.DownloadedVersion = currGulpenVersion;
+            Preferences.Set(VersionPreference, DBResourceSys.DownloadedVersion = currGulpenVersion);
         try
         {
             if (hasNewFiles && !bGulpenFromLaunch)
