@@ -10,13 +10,16 @@ local Advice = {
 }
 
 -- The first topic that fits is answered. Items count before the general topics: "How do I make a torch?" is about the torch.
-local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people', 'save' }
-local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'keys', 'map', 'greeting' }
+local topics <const> = { 'friends', 'dungeon', 'house', 'night', 'axe', 'wood', 'food', 'health', 'death', 'people' }
+local generalTopics <const> = { 'fire', 'fight', 'quest', 'build', 'craft', 'level', 'save', 'keys', 'map', 'greeting' }
 
 -- The lower-case letters of German. Lua only knows those of English.
 local umlauts <const> = { ['Ä'] = 'ä', ['Ö'] = 'ö', ['Ü'] = 'ü' }
 
-local function simplify(text) return (text:lower():gsub('%p', ' '):gsub('\xC3.', umlauts)) end
+-- "Log out" isn't about logs, and the Chinese "good evening" isn't about the evening.
+local function simplify(text)
+  return (text:lower():gsub('%p', ' '):gsub('\xC3.', umlauts):gsub('log ?out', 'quit'):gsub('晚上好', '你好'))
+end
 
 -- Whether a text has a word that starts like this, or is equal if a space follows. Chinese words may start anywhere.
 local function mentions(text, start) return (' ' .. simplify(text) .. ' '):find('%A' .. simplify(start)) ~= nil end

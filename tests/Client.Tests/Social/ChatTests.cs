@@ -399,6 +399,7 @@ public sealed class ChatTests
             ("wie greife ich an", "fight"), ("Wo ist Bram?", "people"), ("Wo finde ich Holz?", "wood"), ("Wo gibt es Steine?", "Felsbrocken"),
             ("Wie mache ich eine Fackel?", "Fackel"), ("Wie stelle ich etwas her?", "craft"), ("Wie heile ich mich?", "health"), ("Hallo", "greeting"),
             ("Äxte?", "axe"), ("HÖHLE", "dungeon"), ("Übernachten?", "night"), ("Wie logge ich mich aus?", "save"),
+            ("Wie beende ich eine Aufgabe?", "quest"), ("Wie beende ich das Spiel?", "save"), ("Kann ich das Spiel einfach beenden?", "save"),
         ]),
         (GameLanguage.chinese_s,
         [
@@ -406,6 +407,7 @@ public sealed class ChatTests
             ("怎么做篝火", "篝火"), ("能和朋友一起玩吗", "friends"), ("地下城在哪？", "dungeon"), ("现在做什么？", "quest"), ("怎么打怪", "fight"),
             ("米拉在哪里？", "people"), ("哪里有木头？", "wood"), ("石头在哪里？", "大石头"), ("怎么做火把？", "火把"), ("怎么制作东西？", "craft"),
             ("怎么回血？", "health"), ("地图在哪？", "map"), ("你好", "greeting"),
+            ("晚上好", "greeting"), ("晚上危险吗？", "night"), ("怎么过晚上？", "night"),
         ]),
     ];
 
