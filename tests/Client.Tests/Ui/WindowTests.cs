@@ -645,7 +645,11 @@ public sealed class WindowTests
             function Quests() uiMgr:OpenWindow('TaskWnd', false):OnKey('R', use 'other') end
             function Film() target = uiMgr:OpenWindow('PlayCGWnd', false):Child 'skip' end
             function Reward() target = uiMgr:OpenWindow('SignInActivityWnd', false):Child 'take' end
-            function Story() uiMgr:OpenWindow('StoryWnd', false):PlayEffect(CS.StoryUIFuncTypeE.BlackBorderIn, 0.1) end
+            function Story()
+              local story = uiMgr:OpenWindow('StoryWnd', false)
+              target = story:Child 'skip'
+              story:PlayEffect(CS.StoryUIFuncTypeE.BlackBorderIn, 0.1)
+            end
             CS.GameApp.Instance:AddEventListener('Story_Msg_Skip_Story', use 'skip')
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
@@ -693,7 +697,8 @@ public sealed class WindowTests
             ("Film() 0.2 Click 0.6 Click", "skip"),
             ("Reward() 0.2 Click Look() 0.6 Click Look()", "reward"),
             ("Story() 0.2 Escape Look()", "settings"),
-            ("Story() 0.3 0.3 0.3 Escape", "skip"),
+            ("Story() 0.2 Click", ""),
+            ("Story() 0.3 0.3 0.3 Click Escape", "skipskip"),
             ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),

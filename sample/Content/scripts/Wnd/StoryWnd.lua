@@ -14,11 +14,13 @@ function StoryWnd:Init()
   self:OnEvent('Stroy_Msg_UI_Function', function(effect) self:PlayEffect(effect.transition, effect.tweenTime) end)
   self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
 
-  -- Until players can have seen that a story has begun, Escape is for what was there before.
-  local secondsVisible = 0
+  -- Until players can have seen that a story has begun, their presses are for what was there before.
+  local button, secondsVisible = self:Child 'skip', 0
+  button.Touchable = false
   self:Every(0, function()
-    secondsVisible = self:Child 'skip'.Visible and secondsVisible + CS.Clock.FrameTime or 0
-    self:OnKey('Escape', secondsVisible >= Presses.reactionTime and skip or nil)
+    secondsVisible = button.Visible and secondsVisible + CS.Clock.FrameTime or 0
+    button.Touchable = secondsVisible >= Presses.reactionTime
+    self:OnKey('Escape', button.Touchable and skip or nil)
   end)
 end
 
