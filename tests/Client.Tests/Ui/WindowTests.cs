@@ -904,15 +904,22 @@ public sealed class WindowTests
         }
     });
 
-    /// <summary>Otherwise, players who tap Space in a fight would miss the help.</summary>
+    /// <summary>
+    /// Otherwise, players who tap Space in a fight would miss the help, and so would those who open the chat to ask for it. The friend may have
+    /// fallen, too.
+    /// </summary>
     [Fact]
     public void FallenPlayerBesideAFriend_OnlyRespawnsWithAClick() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var friend = UnitStage.Create(new() { UserObjId = 77, Prefab = "player", Prop = new() { ObjId = 77 } });
-        foreach (var (type, isSent) in new[] { (NewUnitType.Player, false), (NewUnitType.Others, true) })
+        foreach (var (type, isGhost, isSent) in new[]
+        {
+            (NewUnitType.Player, 0, false), (NewUnitType.Player, 1, false), (NewUnitType.Others, 0, true),
+        })
         {
             friend.Data!.NewType = type;
+            friend.Data.Prop[Tovrin.ValueType.PropGhostFlag] = isGhost;
             LuaInstance.luaEnv.Run("""
                 uiMgr:CloseWindow('FallenWnd', true)
                 uiMgr:OpenWindow 'FallenWnd'
@@ -920,8 +927,9 @@ public sealed class WindowTests
                 require('Net').Send = function() isSent = true end
                 """);
             Headless.Step(1);
+            Press(Key.Enter);
             Press(Key.Space);
-            Assert.Equal((type, isSent), (type, LuaInstance.luaEnv.Run("return isSent")[0]));
+            Assert.Equal((type, isGhost, isSent), (type, isGhost, LuaInstance.luaEnv.Run("return isSent")[0]));
         }
     });
 

@@ -45,12 +45,16 @@ function FallenWnd:Shown()
 end
 
 function FallenWnd:LookForHelp()
-  local hasHelper = false
-  for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
+  local hasHelper, isAlone = false, true
+  for _, unit in pairs(game.UnitManager.UnitLst) do
+    if unit.IsPlayer and unit ~= game.UnitManager.Self then
+      hasHelper, isAlone = hasHelper or not unit.IsGhost, false
+    end
+  end
   self:Child('help'):SetText(hasHelper and 'fallen.hint' or 'fallen.kept')
 
-  -- With others nearby, Enter opens the chat, so that the player can ask for help. Players who tap Space in a fight must not miss it.
-  for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, not hasHelper and respawn or nil) end
+  -- With others nearby, Enter opens the chat, even if they have fallen, too. Players who tap Space in a fight must not miss their help.
+  for _, key in ipairs { 'Enter', 'Space' } do self:OnKey(key, isAlone and respawn or nil) end
 end
 
 -- cause: a need such as hunger, or the name of a kind of creature
