@@ -81,7 +81,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         }
         (record.Cause, record.Ghost) = (cause, true);
         SendGhost(player);
-        foreach (var other in player.Viewers)
+        foreach (var other in player.Viewers.Where(static other => !other.IsGhost))
             other.ShowMessage(FallenMessage, player.Role.Card.Name);
         player.SetAnimationState("death");
     }

@@ -107,23 +107,28 @@ public sealed class CombatTests
         Assert.True(GameApp.Instance.UnitManager.Self.IsGhost);
     });
 
-    /// <summary>Bob is freezing. Ann is beside him, Tom is too far away to help.</summary>
+    /// <summary>Bob is freezing. Ann is beside him, Tom is too far away to help, and Eve has fallen, too.</summary>
     [Fact]
     public void FallenPlayer_IsReportedToPlayersNearby() => FreshClient.Run(static () =>
     {
         const int HasFallen = 85041;
         using var world = new TestRealm(TestRealm.Ann, ("roles/7002", """
             { "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "body": { "health": 1, "warmth": -99 } }
-            """), ("roles/7003", """{ "account": "tom", "card": { "roleId": "7003", "name": "Tom" }, "room": "meadow", "x": 20000, "z": 0 }"""));
-        var (messages, farAway) = (new ReceivedMessages(), new ReceivedMessages());
+            """), ("roles/7003", """{ "account": "tom", "card": { "roleId": "7003", "name": "Tom" }, "room": "meadow", "x": 20000, "z": 0 }"""),
+            ("roles/7004", """
+                { "account": "eve", "card": { "roleId": "7004", "name": "Eve" }, "room": "meadow", "body": { "health": 0, "ghost": true } }
+                """));
+        var (messages, farAway, fallen) = (new ReceivedMessages(), new ReceivedMessages(), new ReceivedMessages());
         using var tom = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7003)!, farAway);
+        using var eve = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7004)!, fallen);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!);
         PassTimeUntil(() => messages.Has(ServerMessageID.ServerToastNtf));
         var notice = messages.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)!;
         Assert.Equal((HasFallen, "Bob"), (notice.ToastId, notice.Para[0].Value));
         tom.AwaitRoom();
-        Assert.False(farAway.Has(ServerMessageID.ServerToastNtf));
+        eve.AwaitRoom();
+        Assert.False(farAway.Has(ServerMessageID.ServerToastNtf) || fallen.Has(ServerMessageID.ServerToastNtf));
     });
 
     [Fact]
