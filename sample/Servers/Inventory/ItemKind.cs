@@ -94,6 +94,9 @@ sealed record ItemKind
     /// <summary>The number of strokes with bare hands that this tool replaces with one.</summary>
     public int Strength { get; init; } = 1;
 
+    /// <summary>The simpler item that it replaces: quests that need that one accept this one, too. Empty if there is none.</summary>
+    public string Replaces { get; init; } = "";
+
     /// <summary>0 if it does no more damage than bare hands.</summary>
     public int Damage { get; init; }
 

@@ -21,8 +21,8 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         inventory.Received += AddProgress;
         inventory.Transferred += (player, objective) =>
         {
-            foreach (var quest in ActiveQuests(player).Where(quest => quest.Goals.ContainsKey(objective)).ToArray())
-                UpdateOwned(player, quest, objective);
+            foreach (var (quest, goal) in GoalsOf(player, objective))
+                UpdateOwned(player, quest, goal);
         };
         inventory.Changed += CountItemsToHandOver;
     }
@@ -81,9 +81,25 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     public void AddProgress(Player player, string objective, int count)
     {
         ProgressMade?.Invoke(player, objective, count);
-        foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Goals.ContainsKey(objective)).ToArray())
-            Advance(player, quest, objective, count);
+        foreach (var (quest, goal) in GoalsOf(player, objective))
+        {
+            if (!quest.Keeps)
+                Advance(player, quest, goal, count);
+        }
         player.Save();
+    }
+
+    /// <summary>The goals for which something counts. An item also counts as the simpler one that it replaces.</summary>
+    static (Quest Quest, string Goal)[] GoalsOf(Player player, string objective)
+    {
+        string? simplerItem = ItemKind.All.GetValueOrDefault(objective)?.Replaces;
+        return
+        [
+            .. from quest in ActiveQuests(player)
+               from goal in quest.Goals.Keys
+               where goal == objective || goal == simplerItem
+               select (quest, goal),
+        ];
     }
 
     /// <summary>The player is at a place to which quests can lead. This also counts for quests that start later.</summary>
@@ -202,6 +218,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     /// <summary>Counts what the player has, has built or has already reached. Players can't hand over what they wear.</summary>
     int CountOwned(Player player, Quest quest, string objective) => quest.Keeps ? inventory.Count(player, objective)
         : inventory.CountWithWorn(player, objective) + CountStructures(player, objective)
+            + ItemKind.All.Values.Where(item => item.Replaces == objective).Sum(item => inventory.CountWithWorn(player, item.Name))
             + (RecordOf(player).Reached.Contains(objective) ? 1 : 0);
 
     /// <summary>Items that an NPC will keep no longer count when the player has eaten them or given them away.</summary>

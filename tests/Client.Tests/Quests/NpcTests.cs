@@ -167,10 +167,14 @@ public sealed class NpcTests
         // The next quests need a torch (2005), then a pickaxe and six stones (2006).
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "done": [2000, 2001, 2002, 2003] },
-            "belongings": { "bag": [{ "kind": "stone", "place": 1, "count": 2 }], "worn": [{ "kind": "torch", "place": 1 }] }
+            "belongings": {
+                "bag": [{ "kind": "stone", "place": 1, "count": 2 }, { "kind": "goldenpickaxe", "place": 2 }],
+                "worn": [{ "kind": "torch", "place": 1 }]
+            }
             """);
         valley.Player.Enter();
-        PassTimeUntil(() => Tasks.IsTaskCompleted(2005) && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList[1].progress == 2);
+        PassTimeUntil(() => Tasks.IsTaskCompleted(2005)
+            && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList is [{ progress: 1 }, { progress: 2 }]);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2006].state);
     });
 
