@@ -19,6 +19,9 @@ sealed partial class DungeonRun(
     /// </summary>
     const float ArrivalDistance = DoorReach + 0.5f;
 
+    /// <summary>The reward is at least this far from all doors, so that players who open it don't count as waiting there.</summary>
+    const float ChestDistance = DoorReach + 1.5f;
+
     /// <summary>Enemies appear at least this far from the entrance, so that players have time to look around.</summary>
     const float FarFromDoor = 5;
 
@@ -427,7 +430,8 @@ sealed partial class DungeonRun(
         var dungeon = Dungeons.Find(record.Dungeon);
         Stack[] items = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.RandomReward()).Select((item, index) =>
             new Stack { Kind = item.Key, Count = item.Value, Place = index + 1 })];
-        var position = currentRoom.Size.Middle + new Vector2(0, currentRoom.Size.Half.Y / 2);
+        var (middle, half) = (currentRoom.Size.Middle, currentRoom.Size.Half);
+        var position = middle + new Vector2(0, Math.Min(half.Y / 2, half.Y - ChestDistance));
 
         // Players couldn't reach items under the chest, so what the boss has dropped there is moved to the chest's edge.
         float radius = StructureKind.Of(RewardChest).Room / 100f;

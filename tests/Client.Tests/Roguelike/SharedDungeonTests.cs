@@ -73,9 +73,17 @@ public sealed class SharedDungeonTests
         Assert.NotEqual(next.World, before.World);
         slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Headless.Until(() => world.Read("rooms/cellar%207001") is var dungeon
-            && JsonNode.Parse(dungeon)!["structures"]?.AsArray().FirstOrDefault(static structure => $"{structure!["kind"]}" == "prize") is { } prize
-            && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
+        JsonNode? prize = null;
+        Headless.Until(() =>
+        {
+            var structures = JsonNode.Parse(world.Read("rooms/cellar%207001"))!["structures"]?.AsArray();
+            prize = structures?.FirstOrDefault(static structure => $"{structure!["kind"]}" == "prize");
+            return prize?["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]) == true;
+        });
+
+        // Players who open the chest must not count as waiting at the door behind it.
+        var size = new DungeonFloor(floor: 1, seed: 5).Rooms.Single(static room => room.Kind == DungeonRoomKind.Lucky).Size;
+        Assert.InRange(size.DoorAt(Side.Up).Y - (int)prize!["z"]! / 100f, 5, size.Half.Y);
     });
 
     /// <summary>The door is in the left wall. One behind the other, the players would hide each other.</summary>
