@@ -197,18 +197,20 @@ public sealed class WindowTests
             """)[0]);
     });
 
-    /// <summary>All open windows are shown again in the new language. The player walked away from the chest before.</summary>
+    /// <summary>The player walks away from a chest. The bag that the player has opened later stays open.</summary>
     [Fact]
-    public void ClosedChest_StaysClosedInAnotherLanguage() => FreshClient.Run(static () =>
+    public void WindowOfAChest_ClosesWithTheChest() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("""
+        Assert.Equal([false, true], LuaInstance.luaEnv.Run("""
             require('Items').Chest = function() return { name = '', places = '', things = {} } end
-            bag = uiMgr:OpenWindow('BagWnd', false, 7)
-            CS.GameApp.Instance:DispatchEvent('LevelMsg_OnCloseContainer', 7)
-            """);
-        LanguageManager.Instance.CurLanguage = GameLanguage.german;
-        Assert.Equal(["self"], LuaInstance.luaEnv.Run("return bag.view:GetController('beside').SelectedPage"));
+            local function isOpenAfterwards(chest)
+              uiMgr:OpenWindow('BagWnd', false, chest)
+              CS.GameApp.Instance:DispatchEvent('LevelMsg_OnCloseContainer', 7)
+              return uiMgr:IsShowing 'BagWnd'
+            end
+            return isOpenAfterwards(7), isOpenAfterwards(nil)
+            """));
     });
 
     /// <summary>Otherwise, players who choose a new talent could replace an old one by accident.</summary>

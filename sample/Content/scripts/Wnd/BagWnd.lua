@@ -83,9 +83,12 @@ function BagWnd:Shown(chest)
   Items.RequestCoinLimit()
 end
 
+-- A window that was opened for a container closes with it, for example when the player walks away.
 function BagWnd:ContainerClosed(unit)
   if not self.chest or unit and unit ~= self.chest then return end
-  self:Shown(nil)
+  self.chest = nil -- the server has already closed it
+  self.interrupts = true -- the player may be about to click in it
+  self:Close()
 end
 
 function BagWnd:Disposed()
