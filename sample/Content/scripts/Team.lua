@@ -43,8 +43,10 @@ local function unreadyMembers(isNewDungeon)
   return names
 end
 
+-- The window closes at once, so that the leader can't click "Start" again on the way.
 local function beginJourney()
   Team.isStarting = false
+  uiMgr:CloseWindow('TeamWnd', true, true)
   Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = startJourney })
 end
 
@@ -138,8 +140,6 @@ Net.Listen('Server_Instance_Team_Oper', function(response)
     waitForOthers(Text 'team.awaits') -- a member is on the way to another room
   elseif response.ret ~= 0 then
     Notices.Show(Text(errorTexts[response.ret]))
-  elseif response.oper == startJourney then
-    uiMgr:CloseWindow('TeamWnd', true, true)
   elseif response.oper == leaveTeam then
     clear()
   end

@@ -500,6 +500,9 @@ public sealed class TeamTests
         bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.All(awaitUpdate().Team.RoleIdList, static member => Assert.Empty(member.SupplyId)); // Bob has none of these items.
 
+        // A click on "Start" now would make the leader wait again.
+        Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'TeamWnd'")[0]);
+
         // The team enters the leader's dungeon, a stranger enters their own.
         string dungeon = Realm.DungeonOf(ann.Card.RoleId);
         Headless.Until(() => ann.Room == dungeon);
