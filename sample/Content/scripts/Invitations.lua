@@ -31,10 +31,17 @@ local function show(invitation)
   })
 end
 
--- The window closes with the room, and opens again in the next one.
+-- The window closes with the room, and opens again in the next one. An invitation can have a function "isOver", which returns whether it no
+-- longer needs an answer.
 local function showAll()
   while unanswered[1] do
-    if LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then show(unanswered[1]) end
+    local isOver = unanswered[1].isOver
+    if isOver and isOver() then
+      table.remove(unanswered, 1)
+      uiMgr:CloseWindow('InvitationWnd', true, true)
+    elseif LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then
+      show(unanswered[1])
+    end
     Task.Wait(0)
   end
   isRunning = false

@@ -1,6 +1,7 @@
 -- The player's team, as the server reports it.
 
 local AskPlayer = require 'Invitations'
+local Items = require 'Items'
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -15,6 +16,9 @@ local invitations = CS.TeamInviteHelper
 local voices = CS.ChatVoiceManager.Instance
 
 local declined <const>, accepted <const>, readyStatus <const> = 0, 1, 1
+
+-- The number of a member's items that the others see.
+local supplyCount <const> = 3
 
 -- The server's type of the channel for live voice chat.
 local voiceChannelType <const> = 20
@@ -159,11 +163,27 @@ Net.Listen('Server_Instance_Team_Kick_Member_Ntf', function()
   Notices.Show(Text 'team.sentAway')
 end)
 
+-- The leader's latest call to get ready. Nil if the leader has changed their mind since then.
+local latestCall
+
+Net.Listen('Server_Instance_Team_Change_Instance_Ntf', function() latestCall = nil end)
+
+-- The leader waits for an answer, so the question stays on the screen until there is one.
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  uiMgr:OpenWindow('TeamWnd', true)
-  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
-  if require 'Dungeon'.IsInside() then Notices.Show(Text 'team.leavesDungeon') end
+  local text = Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name))
+  if require 'Dungeon'.IsInside() then text = text .. '\n' .. Text 'team.leavesDungeon' end
+  local call = {}
+  latestCall = call
+  AskPlayer {
+    text = text, yes = Text 'team.ready', from = Team.master, id = call,
+    isOver = function()
+      local me = Team.Find(ownId())
+      return latestCall ~= call or not me or Team.IsReady(me)
+    end,
+    act = Team.GetReady,
+    refuse = function() Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = Team.id, confirm = declined }) end,
+  }
 end)
 
 -- The members follow their leader.
@@ -284,8 +304,14 @@ end
 
 function Team.IsReady(member) return member.status == readyStatus end
 
--- Marks the player as ready. supplies: the ids of items that the other members see
-function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req', { teamid = Team.id, supply_id = supplies }) end
+-- Marks the player as ready. The other members see the items in the first slots.
+function Team.GetReady()
+  local supplies = {}
+  for _, slot in ipairs(Items.Own()) do
+    if slot.id and #supplies < supplyCount then table.insert(supplies, slot.order) end
+  end
+  Net.Send('Client_Instance_Team_Select_Item_Req', { teamid = Team.id, supply_id = supplies })
+end
 
 -- Starts the journey to the dungeon, when all members are ready.
 function Team.Start(isNewDungeon)

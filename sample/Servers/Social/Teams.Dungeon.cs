@@ -55,6 +55,10 @@ sealed partial class Teams
             (team!.Dungeon, team.Difficulty) = (request.InstanceType, DifficultyOf(request.Difficulty));
             team.Supplies.Clear();
             SaveAndSend(team);
+            Send(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
+            {
+                Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
+            });
         }
         player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
         {

@@ -85,9 +85,14 @@ sealed partial class Teams
                 AddTeam(team!);
             Join(team!, player.RoleId);
         }
-        foreach (var invitation in invitations)
+        var hosts = invitations.Select(static invitation => invitation.Host).ToList();
+
+        // In the same way, members decline the leader's call to get ready.
+        if (request.Confirm != Yes && store.TeamOf(player.RoleId) is { } ownTeam && ownTeam.Id == request.Teamid)
+            hosts.Add(ownTeam.Members[0]);
+        foreach (ulong host in hosts)
         {
-            Answer(invitation.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
+            Answer(host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf, new Server_Instance_Team_Invite_Confirm_Ntf
             {
                 Teamid = request.Teamid, Confirm = answer, Inviteename = player.Role.Card.Name,
             });

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Display;
 using Engine.Ui;
 using Play;
 using Servers;
@@ -481,15 +482,9 @@ public sealed class TeamTests
         Assert.Equal(["Waiting for Bob."], notices);
         Assert.Equal("NoteWnd", FrontWindow());
 
-        // The server sends this to the other members.
-        client.Realm.Games[0].Peers[0].Send(
-            ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, new Server_Instance_Team_Notify_Member_Prepare_Ntf());
-        Headless.Until(() => notices.Count == 2);
-        Assert.Equal($"{ann.Card.Name} is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!", notices[1]);
-        Assert.Equal("NoteWnd", FrontWindow());
         Assert.Equal(("You'll start as soon as everyone is ready.", "Cancel"), (Title("where"), Title("go")));
         Assert.Equal("I'm ready", Title("ready"));
-        LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
+        LuaInstance.luaEnv.Run("require 'Team'.GetReady()");
         Headless.Until(() => Title("ready") is "Ready");
 
         // After a cancelled start, everybody has to get ready again.
@@ -524,6 +519,46 @@ public sealed class TeamTests
 
         static int Choose(int dungeonType) =>
             Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = dungeonType }).Ret;
+    });
+
+    /// <summary>Bob leads the team. Ann is using another window when he wants to start, and closes it.</summary>
+    [Fact]
+    public void CallToGetReady_StaysUntilItIsAnswered() => FreshClient.Run(static () =>
+    {
+        const int Dungeon = 1;
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team' uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow 'CraftWnd'");
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
+        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { InstanceType = Dungeon, PublicType = 1 });
+        string team = messages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
+        Ask<Server_Instance_Team_Join_Apply_Rsp>(new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Headless.Until(static () => MemberCount() == 2);
+
+        Call();
+        WindowTests.Press(Key.Escape);
+        Assert.Equal([true, false], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd', uiMgr:IsShowing 'CraftWnd'"));
+        Assert.Equal($"Bob is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!",
+            LuaInstance.luaEnv.Run("return uiMgr.open.InvitationWnd:Child('text').Text")[0]);
+
+        // Bob cancels, and tries again.
+        bob.Send(ClientMessageID.ClientInstanceTeamChangeInstanceReq, new Client_Instance_Team_Change_Instance_Req { InstanceType = Dungeon });
+        Headless.Until(static () => !IsAsked());
+        Call();
+        LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('no'):FireClick()");
+        Assert.Equal(client.Role.Card.Name, messages.Await(
+            ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
+        Call();
+        LuaInstance.luaEnv.Run("require('Team').GetReady()"); // in the window of the team
+        Headless.Until(static () => !IsAsked());
+
+        void Call()
+        {
+            bob.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
+            Headless.Until(IsAsked);
+        }
+
+        static bool IsAsked() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true;
     });
 
     /// <summary>Bob is ready for the dungeon that the leader has chosen, so the team can enter it at once.</summary>

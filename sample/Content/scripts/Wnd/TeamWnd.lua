@@ -7,7 +7,6 @@ local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
 local Text = require 'Text'
-local Items = require 'Items'
 
 local tables = CS.DBManager.Getinstance()
 
@@ -17,8 +16,8 @@ TeamWnd.modal, TeamWnd.interrupts = true, true
 -- The position of the feet on a member's card, and the scale of the figure.
 local feet <const>, size <const> = 168, 34
 
--- The size of a team that has no dungeon yet, and the number of items that the other members see.
-local defaultSize <const>, supplyCount <const> = 4, 3
+-- The size of a team that has no dungeon yet.
+local defaultSize <const> = 4
 
 function TeamWnd:Init()
   self:OnClick('leave', function()
@@ -36,11 +35,11 @@ function TeamWnd:Init()
   end)
   for button, act in pairs {
     speak = Team.ToggleMicrophone, found = Team.Create, ask = Team.RequestToJoinAny, refuse = Team.RejectApplications,
+    ready = Team.GetReady,
   } do
     self:OnClick(button, act)
   end
   self:OnClick('go', function() if Team.isStarting then Team.CancelStart() else Team.Start() end end)
-  self:OnClick('ready', function() Team.GetReady(self:FirstItems()) end)
   self:OnClick('way', function() self:OpenMenu(self:Child 'way', self:DungeonActions(), 'team.noWay') end)
   self:OnChoose('members', function(member, index)
     self.selectedIndex = index
@@ -99,15 +98,6 @@ function TeamWnd:DungeonActions()
     end
   end
   return actions
-end
-
--- Returns the items in the first slots. The other members see them.
-function TeamWnd:FirstItems()
-  local found = {}
-  for _, slot in ipairs(Items.Own()) do
-    if slot.id and #found < supplyCount then table.insert(found, slot.order) end
-  end
-  return found
 end
 
 local function suppliesOf(member)
