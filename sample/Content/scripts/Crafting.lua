@@ -180,6 +180,7 @@ end
 -- For objects that stand in the world, the player chooses a place first. The server remembers that a workbench was near.
 function Crafting.Make(recipe, amount)
   if recipe.isPlaceable then
+    if CS.GameApp.Instance.UnitManager.Self.Data.IsVisitor ~= 0 then return Notices.Show(Text 'craft.guest') end
     Net.Send('Client_PreManufacture_Req', { recipe_name = recipe.id })
     return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id })
   end

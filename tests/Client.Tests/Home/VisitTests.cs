@@ -80,6 +80,11 @@ public sealed class VisitTests
         LuaInstance.luaEnv.Run(openMainWindow);
         Assert.Contains("“Oak Hill”", toasts);
 
+        // Guests can't build, and learn it before they choose a place.
+        LuaInstance.luaEnv.Run("require('Crafting').Make { id = 'campfire', isPlaceable = true }");
+        Assert.Equal(LanguageManager.Instance.GetText("craft.guest"), toasts[^1]);
+        Assert.Equal([false], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'PlaceWnd'"));
+
         // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
         host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
