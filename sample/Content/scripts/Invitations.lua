@@ -15,6 +15,10 @@ local unanswered, refusals, isRunning = {}, {}, false
 Net.Listen('Server_EnterGame_res', function() unanswered, refusals = {}, {} end)
 
 local function show(invitation)
+  if invitation.isThere and invitation.isThere() then
+    table.remove(unanswered, 1)
+    return invitation.act(true)
+  end
   local from, now = invitation.from, CS.UtilFunc.ServerNow
   local known = refusals[from] or {}
   if known.before and now() - known.before < minute then
@@ -48,7 +52,8 @@ local function showAll()
 end
 
 -- invitation: "text", the button's text "yes", and the functions "act" and "refuse" for the answers. "from" is the id of the player who
--- asks. "id" identifies the invitation, so that it isn't shown twice when that player repeats it.
+-- asks. "id" identifies the invitation, so that it isn't shown twice when that player repeats it. For invitations to a place, "isThere"
+-- says whether the player is there already: then "act" is called at once, with true.
 return function(invitation)
   for _, known in ipairs(unanswered) do
     if known.id == invitation.id then return end

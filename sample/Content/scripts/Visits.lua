@@ -39,6 +39,12 @@ function Visits.OnArrival(levelType)
   visitedOwner = nil
 end
 
+-- Whether the player is at this character's home, or in the house there.
+local function isAtHomeOf(role)
+  local levels, room = CS.LevelTypeE, CS.GameApp.Instance.GameData.CurLevelData
+  return room.CurMasterID == role and (room.LevelType == levels.home or room.LevelType == levels.interior)
+end
+
 local function askToVisit(invitation)
   local host = invitation.uid
   local friend = CS.FriendsManager.GetInstance():FindPersonInfo(host)
@@ -53,9 +59,10 @@ local function askToVisit(invitation)
   end
   AskPlayer {
     text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
-    act = function()
+    isThere = function() return isAtHomeOf(tonumber(host)) end,
+    act = function(isThere)
       respond(true)
-      LoginFlow.Visit(tonumber(host))
+      if not isThere then LoginFlow.Visit(tonumber(host)) end
     end,
     refuse = function() respond(false) end,
   }
@@ -69,15 +76,15 @@ end)
 
 -- A friend has accepted the player's invitation, and would arrive at an empty home.
 Net.Listen('Server_InviteAckNotify', function(answer)
-  local game = CS.GameApp.Instance
-  local levels, level = CS.LevelTypeE, game.LevelManager
-  local isAtHome = level and game.GameData.CurLevelData.IsMyRoom
-    and (level.LevelType == levels.home or level.LevelType == levels.interior)
   local friend = CS.FriendsManager.GetInstance():FindPersonInfo(answer.inviteuid)
-  if not answer.accept or isAtHome or not friend then return end
+  if not answer.accept or not friend then return end
   AskPlayer {
-    text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid,
-    id = 'guest ' .. answer.inviteuid, act = LoginFlow.GoHome, refuse = function() end,
+    text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid, id = 'guest ' .. answer.inviteuid,
+    isThere = function() return isAtHomeOf(CS.GameApp.Instance.GameData.Self.SelfUserId) end,
+    act = function(isThere)
+      if not isThere then LoginFlow.GoHome() end
+    end,
+    refuse = function() end,
   }
 end)
 

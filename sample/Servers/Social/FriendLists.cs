@@ -320,7 +320,7 @@ public sealed partial class FriendLists
             });
 
             // The host's client shows a guest who accepts as on the way until it hears from them. This guest may be there already.
-            if (isLate && request.Accept)
+            if (request.Accept && (isLate || Realm.OwnerOf(role.Room) == host.Card.RoleId))
                 Send(host, role, StatusOf(role.Card.RoleId));
         });
         return ClientRspStatus.Success;

@@ -85,6 +85,11 @@ public sealed class VisitTests
         Assert.Equal(LanguageManager.Instance.GetText("craft.guest"), toasts[^1]);
         Assert.Equal([false], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'PlaceWnd'"));
 
+        // Bob invites her although she is already there, so she doesn't need to answer.
+        other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
+        Headless.Until(() => realm.Friends.HasInvited(bob.Card.RoleId, ann) && realm.Invitations.Find(static _ => true) == null);
+        Assert.Equal([false], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'"));
+
         // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
         host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
