@@ -140,18 +140,21 @@ Net.Listen('Server_Update_HomeSetting_Rsp', function(response)
   sounds:PlayBGM(music)
 end)
 
--- Returns the materials as images with their amounts, red if there are too few, and the name of the first missing material.
+-- Returns the materials as images with their amounts, red if there are too few; the name of the first missing material; and all their
+-- names and amounts.
 function Building.Cost(material)
-  local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
+  local bags, cost, missing, names = CS.GameApp.Instance.GameData.Self.BagData, '', nil, {}
   for id, count in material:gmatch '(%d+),(%d+)' do
     local item = tables:GetResitem_template(math.tointeger(id))
+    local name = Text('goods.' .. item.Name)
+    table.insert(names, ('%s × %s'):format(name, count))
     if bags:FindItem(item.Name) < math.tointeger(count) then
-      missing = missing or Text('goods.' .. item.Name)
+      missing = missing or name
       count = ('[color=%s]%s[/color]'):format(red, count)
     end
     cost = cost .. ('<img src="ui://Resources/%s" width="18" height="18"/>%s '):format(item.Icon, count)
   end
-  return cost, missing
+  return cost, missing, table.concat(names, '\n')
 end
 
 -- Returns why something can't be built yet, and the offer to learn it for HomeLevelupWnd. Nil if it can be built.
@@ -213,7 +216,7 @@ function Building.Buildings()
   for _, id in ipairs(ids) do
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
     local stored = Building.stored[id]
-    local cost, missing = Building.Cost(row.Material)
+    local cost, missing, materials = Building.Cost(row.Material)
     local lock, planOffer
     if not stored then lock, planOffer = findLock(row) end
     table.insert(pieces[tabs[look.Tab]], {
@@ -221,6 +224,7 @@ function Building.Buildings()
       floor = tabs[look.Tab] == 'floors', plant = tabs[look.Tab] == 'plants',
       canRotate = Building.CanRotate(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
+      materials = not stored and materials or nil,
       state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', planOffer = planOffer,
     })
   end

@@ -89,6 +89,7 @@ public sealed class BuildModeTests
         LuaInstance.luaEnv.Run("wnd = uiMgr:OpenWindow('BuildWnd') wnd.view:GetController('kind').SelectedPage = 'walls'");
         Headless.Step(0.5);
         var list = (Engine.Ui.GList)((LuaWindow)Engine.Ui.GRoot.Instance.GetChild("BuildWnd")!).ContentPane!.GetChild("pieces")!;
+        Assert.Matches(@"^\w+ × \d+", list.GetChildAt(0).Tooltips); // The row only has images of the materials.
         var chosen = new List<object?>();
         foreach (bool isChanging in new[] { false, true })
         {

@@ -147,6 +147,7 @@ end
 function BuildWnd:ShowPieces(kind)
   self:Fill('pieces', self.pieces[kind] or {}, function(row, piece)
     Show.Values(row, { title = piece.title, icon = piece.icon, cost = piece.cost, state = piece.state })
+    row.Tooltips = piece.materials or ''
   end)
   local hasMore = #self.rows.pieces > piecesInView
   self:Show { before = hasMore, next = hasMore }
