@@ -160,6 +160,18 @@ public sealed class ListTests : UITest
         Assert.Equal(["0", "1"], list.Children.Select(row => row.Text));
     });
 
+    /// <summary>Otherwise, a menu that opens beside a row a moment after the click would belong to another row.</summary>
+    [Fact]
+    public void VirtualListThatIsFilledAgain_KeepsTheObjectsOfItsRows() => Run(() =>
+    {
+        var list = OpenLines();
+        list.SetVirtual();
+        list.NumItems = 2;
+        GObject[] rows = [.. list.Children];
+        list.NumItems = 2;
+        Assert.Equal(rows, list.Children);
+    });
+
     [Fact]
     public void VirtualList_ScrollsSmoothlyThroughRowsOfUnknownHeight() => Run(() =>
     {

@@ -2,23 +2,25 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>Reuses UI objects.</summary>
+/// <summary>
+/// Reuses UI objects, the latest first. So the rows of a list that is filled again keep their objects, and a menu stays beside its row.
+/// </summary>
 /// <param name="container">The parent for the scene objects of pooled UI objects.</param>
 [ForScripts]
 public sealed class GObjectPool(SceneObject? container = null)
 {
-    readonly Dictionary<string, Queue<GObject>> pool = [];
+    readonly Dictionary<string, Stack<GObject>> pool = [];
 
-    public int Count => pool.Values.Sum(queue => queue.Count);
+    public int Count => pool.Values.Sum(stack => stack.Count);
 
     /// <summary>Returns a pooled or new object, or null if the URL doesn't exist.</summary>
     public GObject? GetObject(string url)
     {
         if (UIPackage.GetItemByUrl(url) is not { } item)
             return null;
-        if (pool.TryGetValue(item.Url, out var queue))
+        if (pool.TryGetValue(item.Url, out var stack))
         {
-            while (queue.TryDequeue(out var unused))
+            while (stack.TryPop(out var unused))
             {
                 // Objects can be disposed while they are in the pool.
                 if (!unused.Disposed)
@@ -36,25 +38,25 @@ public sealed class GObjectPool(SceneObject? container = null)
         returned.RemoveFromParent();
         if (container != null)
             returned.DisplayObject.ParkUnder(container);
-        if (!pool.TryGetValue(url, out var queue))
-            pool[url] = queue = new Queue<GObject>();
-        if (!queue.Contains(returned))
-            queue.Enqueue(returned);
+        if (!pool.TryGetValue(url, out var stack))
+            pool[url] = stack = new Stack<GObject>();
+        if (!stack.Contains(returned))
+            stack.Push(returned);
         return true;
     }
 
     /// <summary>Disposes the pooled objects, except for those with <see cref="GObject.KeptByPool"/>.</summary>
     public void Clear()
     {
-        foreach (var (url, queue) in pool.ToArray())
+        foreach (var (url, stack) in pool.ToArray())
         {
-            var kept = queue.Where(unused => unused is { KeptByPool: true, Disposed: false }).ToArray();
-            foreach (var unused in queue.Except(kept).ToArray())
+            var kept = stack.Where(unused => unused is { KeptByPool: true, Disposed: false }).ToArray();
+            foreach (var unused in stack.Except(kept).ToArray())
                 unused.Dispose();
             if (kept.Length == 0)
                 pool.Remove(url);
             else
-                pool[url] = new Queue<GObject>(kept);
+                pool[url] = new Stack<GObject>(kept);
         }
     }
 }
