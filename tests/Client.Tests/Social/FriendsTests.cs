@@ -127,7 +127,8 @@ public sealed class FriendsTests
         var list = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("list")!;
         ((GButton)((GComponent)list.GetChildAt(0)).GetChild("accept")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
-        Headless.StepUntil(() => list.SelectedIndex == 0); // Bob stays above Odo.
+        Headless.StepUntil(() => list.SelectedIndex == 0 // Bob stays above Odo.
+            && ((GComponent)list.GetChildAt(0)).GetController("state")!.SelectedPage == "there");
 
         // Bob founds a guild and leaves it.
         foreach (var (change, guildName) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
