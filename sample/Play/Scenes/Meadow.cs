@@ -19,7 +19,7 @@ public class Meadow : LevelScene
     /// <summary>The other figures, with their positions and directions.</summary>
     protected virtual (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures { get; } =
     [
-        ("villager", new(-2.1f, 0, 3.4f), ActorFaceEnum.FACING_RIGHT),
+        ("villager", new(-2.3f, 0, 1), ActorFaceEnum.FACING_DOWN),
         ("player_braid_dungarees", new(2.1f, 0, -0.4f), ActorFaceEnum.FACING_LEFT),
         ("mossback", new(9.6f, 0, -3.5f), ActorFaceEnum.FACING_LEFT),
         ("dockhare", new(2.3f, 0, -5.6f), ActorFaceEnum.FACING_RIGHT),

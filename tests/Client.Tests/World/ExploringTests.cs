@@ -36,6 +36,24 @@ public sealed class ExploringTests
         Headless.PassTimeUntil(static () => Vector3.Distance(GameApp.Instance.UnitManager.Self!.Skin!.Position, new Vector3(338, 0, 126)) < 3);
     });
 
+    /// <summary>New players press Space to talk to Odo, also once more after a conversation. Nothing else must be nearer to them.</summary>
+    [Fact]
+    public void SpaceInTheFirstCamp_IsForOdo() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley();
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        string[] camp = ["villager", "campfire", "pot", "bench"];
+        Headless.PassTimeUntil(() => camp.All(static thing => GameApp.Instance.UnitManager.GetNearest(thing) != null));
+        Headless.Wait(1);
+        var actions = GameApp.Instance.InteractionManager;
+        uint odo = GameApp.Instance.UnitManager.GetNearest("villager")!.Data!.UserObjId;
+        Assert.Equal(odo, actions.GetTargetID(InteractionManager.MainButton));
+        actions.ClickUnit(odo);
+        Headless.Wait(3);
+        Assert.Equal(odo, actions.GetTargetID(InteractionManager.MainButton));
+    });
+
     /// <summary>Another player can take the last flint while this one reads the quest.</summary>
     [Fact]
     public void QuestWhoseTargetIsGone_StillOpensTheMap() => FreshClient.Run(static () =>
