@@ -15,10 +15,6 @@ local unanswered, refusals, isRunning = {}, {}, false
 Net.Listen('Server_EnterGame_res', function() unanswered, refusals = {}, {} end)
 
 local function show(invitation)
-  if invitation.isThere and invitation.isThere() then
-    table.remove(unanswered, 1)
-    return invitation.act(true)
-  end
   local from, now = invitation.from, CS.UtilFunc.ServerNow
   local known = refusals[from] or {}
   if known.before and now() - known.before < minute then
@@ -35,12 +31,11 @@ local function show(invitation)
   })
 end
 
--- The window closes with the room, and opens again in the next one. An invitation can have a function "isOver", which returns whether it no
--- longer needs an answer.
+-- The window closes with the room, and opens again in the next one.
 local function showAll()
   while unanswered[1] do
-    local isOver = unanswered[1].isOver
-    if isOver and isOver() then
+    local settle = unanswered[1].settle
+    if settle and settle() then
       table.remove(unanswered, 1)
       uiMgr:CloseWindow('InvitationWnd', true, true)
     elseif LoginFlow.stage == 'room' and not uiMgr:IsShowing 'InvitationWnd' then
@@ -52,8 +47,8 @@ local function showAll()
 end
 
 -- invitation: "text", the button's text "yes", and the functions "act" and "refuse" for the answers. "from" is the id of the player who
--- asks. "id" identifies the invitation, so that it isn't shown twice when that player repeats it. For invitations to a place, "isThere"
--- says whether the player is there already: then "act" is called at once, with true.
+-- asks. "id" identifies the invitation, so that it isn't shown twice when that player repeats it. Optional: the function "settle" returns
+-- whether the player no longer needs to answer, for example because they are already at the place. It can send the answer for them.
 return function(invitation)
   for _, known in ipairs(unanswered) do
     if known.id == invitation.id then return end

@@ -177,7 +177,7 @@ Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   latestCall = call
   AskPlayer {
     text = text, yes = Text 'team.ready', from = Team.master, id = call,
-    isOver = function()
+    settle = function()
       local me = Team.Find(ownId())
       return latestCall ~= call or not me or Team.IsReady(me)
     end,

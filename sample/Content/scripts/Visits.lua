@@ -59,10 +59,14 @@ local function askToVisit(invitation)
   end
   AskPlayer {
     text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
-    isThere = function() return isAtHomeOf(tonumber(host)) end,
-    act = function(isThere)
+    settle = function()
+      local isThere = isAtHomeOf(tonumber(host))
+      if isThere then respond(true) end
+      return isThere
+    end,
+    act = function()
       respond(true)
-      if not isThere then LoginFlow.Visit(tonumber(host)) end
+      LoginFlow.Visit(tonumber(host))
     end,
     refuse = function() respond(false) end,
   }
@@ -80,11 +84,8 @@ Net.Listen('Server_InviteAckNotify', function(answer)
   if not answer.accept or not friend then return end
   AskPlayer {
     text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid, id = 'guest ' .. answer.inviteuid,
-    isThere = function() return isAtHomeOf(CS.GameApp.Instance.GameData.Self.SelfUserId) end,
-    act = function(isThere)
-      if not isThere then LoginFlow.GoHome() end
-    end,
-    refuse = function() end,
+    settle = function() return isAtHomeOf(CS.GameApp.Instance.GameData.Self.SelfUserId) end,
+    act = LoginFlow.GoHome, refuse = function() end,
   }
 end)
 
