@@ -710,6 +710,7 @@ public sealed class WindowTests
             ("Type() R 0.1 Ask(true) 1 Tab 0.1 Tab 0.1 Enter", "question"),
             ("Type() R 0.1 Ask(true) 0.1 R 0.5 Space 0.5 Enter 0.8 R 0.5 Space", ""), // typing on
             ("Type() R 0.1 Ask(true) 0.5 R 0.2 Enter 0.3 Space", ""), // after the end of the message
+            ("Type() R 0.1 Ask(true) 1.5 R 0.2 E 0.2 Enter 0.3 Space", ""), // after a pause in the middle of the message
             ("Type() R 0.1 Ask(true) 1 Space", "question"),
             ("Type() R 0.1 Ask(true) 0.7 Space 0.3 Space 0.3 Space 0.5 Space", "question"), // The player notices that Space does nothing.
             ("Type() R 0.1 Ask(true) 0.6 Click", "question"),
