@@ -652,6 +652,7 @@ public sealed class WindowTests
               target = story:Child 'skip'
               story:PlayEffect(CS.StoryUIFuncTypeE.BlackBorderIn, 0.1)
             end
+            function Resume() uiMgr.open.StoryWnd:PlayEffect(CS.StoryUIFuncTypeE.UIShow, 0) end
             CS.GameApp.Instance:AddEventListener('Story_Msg_Skip_Story', use 'skip')
             function Fall() uiMgr:OpenWindow('FallenWnd', false) end
             function Rise() uiMgr:CloseWindow('FallenWnd', true) end
@@ -700,6 +701,7 @@ public sealed class WindowTests
             ("Reward() 0.2 Click Look() 0.6 Click Look()", "reward"),
             ("Story() 0.2 Escape Look()", "settings"),
             ("Story() 0.2 Click", ""),
+            ("Story() 1 Resume() 0.2 Escape Look() 0.4 Escape Look()", "settings"),
             ("Story() 0.3 0.3 0.3 Click Escape", "skipskip"),
             ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),

@@ -24,9 +24,15 @@ function StoryWnd:Init()
   end)
 end
 
+-- When the button disappears, the player may be about to press it, and must not open the settings instead.
+function StoryWnd:LetSkip(canSkip)
+  if self:Child 'skip'.Visible and not canSkip then Presses.Interrupt() end
+  self:Show { skip = canSkip }
+end
+
 function StoryWnd:PlayEffect(effect, seconds)
   -- After UIShow, the player can do something else while the story continues, so Escape must not skip the story.
-  self:Show { skip = effect ~= types.UIShow }
+  self:LetSkip(effect ~= types.UIShow)
   if effect == types.BlackBorderIn or effect == types.BlackBorderOut then
     self:Fade({ 'above', 'below' }, effect == types.BlackBorderIn, seconds)
   elseif effect == types.BlackScreenIn or effect == types.BlackScreenOut then
@@ -50,7 +56,7 @@ end
 
 -- The story has ended or was interrupted.
 function StoryWnd:Reset()
-  self:Show { skip = false }
+  self:LetSkip(false)
   self:Fade({ 'above', 'below', 'dark', 'light' }, false, 0.3)
   uiMgr:ResumeWnds(self.name)
 end
