@@ -7,6 +7,9 @@ namespace Servers;
 /// <summary>One room of the dungeon.</summary>
 public sealed class DungeonRoom(int id, int x, int y)
 {
+    /// <summary>Players this close to a door can go through it.</summary>
+    public const float DoorReach = 3.5f;
+
     /// <summary>The camp between two floors.</summary>
     public static DungeonRoom Camp { get; } = new(0, 0, 0) { Kind = DungeonRoomKind.Camp, Template = DungeonRules.Camp, IsDone = true };
 
@@ -49,6 +52,9 @@ public sealed class DungeonRoom(int id, int x, int y)
         DungeonRoomKind.Normal => 1,
         _ => 3,
     };
+
+    /// <summary>Whether players can go through the door or gate on that side. The entrance only leads in.</summary>
+    public bool IsOpen(Side side) => IsDone && (Neighbours.ContainsKey(side) || Gate == side && Kind == DungeonRoomKind.Exit);
 
     public rogueLike_room Describe() => new()
     {

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Servers;
 
 /// <summary>The progress of a run, as the room saves it.</summary>
@@ -15,6 +17,9 @@ sealed record DungeonRunRecord
 
     /// <summary>The id of the room that the players are in.</summary>
     public int Chamber { get; set; } = 1;
+
+    [JsonIgnore]
+    public bool IsInCamp => Chamber == DungeonRoom.Camp.Id;
 
     /// <summary>Rooms of the floor that players have entered.</summary>
     public HashSet<int> Seen { get; init; } = [];
@@ -67,6 +72,9 @@ sealed record DungeonRunRecord
     /// <summary>Whether the owner has finished the run. The next visit starts a new one.</summary>
     public bool IsOver { get; set; }
 
+    /// <summary>Each level of difficulty above the first adds half of the original value.</summary>
+    public int Scale(int value) => value * (Level + 1) / 2;
+
     /// <summary>Starts a new run with other floors. Call <see cref="ClearFloor"/> before.</summary>
     public void StartOver(double now)
     {
@@ -94,7 +102,7 @@ sealed record DungeonRunRecord
         Seen.Clear();
         Done.Clear();
         var ownedItems = new List<(ulong, Stack)>();
-        foreach (int room in Things.Keys.Union(Lying.Keys).Where(room => room != Servers.DungeonRoom.Camp.Id).ToArray())
+        foreach (int room in Things.Keys.Union(Lying.Keys).Where(room => room != DungeonRoom.Camp.Id).ToArray())
         {
             if (Things.Remove(room, out var structures))
                 ownedItems.AddRange(structures.SelectMany(static structure => structure.ItemsToReturn));

@@ -148,7 +148,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
     void AcceptOffer(Player player, int index)
     {
         var stall = StallFor(player);
-        if (record.Chamber != DungeonRoom.Camp.Id || index < 0 || index >= stall.Offers.Length || stall.Taken.Contains(index))
+        if (!record.IsInCamp || index < 0 || index >= stall.Offers.Length || stall.Taken.Contains(index))
             return;
         var offer = rules.Offers[stall.Offers[index]];
         if (!inventory.Take(player, offer.Needs))

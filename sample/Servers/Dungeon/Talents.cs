@@ -56,7 +56,7 @@ sealed class Talents(Room room, Structures structures, Buffs buffs) : RoomSystem
     /// <summary>The talents that the player can choose from. They stay the same while the player is in the camp.</summary>
     string[] OfferedTo(Player player)
     {
-        if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.RoleId))
+        if (!record.IsInCamp || record.Camp.Tasted.Contains(player.RoleId))
             return [];
         string[] available = [.. all.Except(TalentsOf(player))];
         new Random(record.Seed + record.Floor).Shuffle(available);

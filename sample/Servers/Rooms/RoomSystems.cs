@@ -71,7 +71,11 @@ static class RoomSystems
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
             var shop = Add(new Shop(room, actions, inventory, structures));
-            creatures = Add(new DungeonRun(room, dungeons, inventory, structures, shop, vitals, mail));
+            var contents = Add(new DungeonRoomContents(room, inventory, structures, shop, mail));
+            var results = Add(new DungeonResults(room, dungeons, inventory, contents));
+            var run = Add(new DungeonRun(room, contents, results, vitals));
+            Add(new DungeonExits(room, run, structures));
+            creatures = contents;
             Add(new MailBox(room, inventory, structures, mail));
         }
         else
@@ -91,7 +95,7 @@ static class RoomSystems
             Add(new NpcDialogue(room, creatures, actions, quests, dayAndWeather));
         }
         var buffs = Add(new Buffs(room, vitals, temperature));
-        if (creatures is DungeonRun)
+        if (creatures is DungeonRoomContents)
         {
             Add(new Talents(room, structures, buffs));
             Add(new Pets(room, creatures));
