@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Lets players mail items from the dungeon to themselves.</summary>
+/// <summary>Lets players mail items from the dungeon to themselves. Each player can do that once with a mailbox.</summary>
 sealed class MailBox(Room room, Inventory inventory, Structures structures, MailDelivery mail) : RoomSystem
 {
     const string Box = "bitten_mailbox";
@@ -19,23 +19,22 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
     /// <summary>The animation of the worm that takes the mailbox away.</summary>
     public override IEnumerable<string> Preload() => ["worm_delivery"];
 
+    /// <summary>Each player has their own slots in the mailbox. Otherwise, the first one could fill it up, or mail what others put in.</summary>
+    public override void Enter(Player player) => structures.Find(Box)?.AddShare(player);
+
     /// <summary>Creates a letter that returns items to their owner. It has no sender.</summary>
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
         new(Role: 0, From: "", Title: "", Content: "", [.. items.Select(item => item with { })]) { Table = Worm };
 
-    /// <summary>
-    /// Mails each item in the box to the player who put it there. Items without an owner go to the player who made the request.
-    /// </summary>
+    /// <summary>Mails everything that the player has put into the box.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
         var bag = inventory.BagsOf(player).Opened;
         if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
-        foreach (var items in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
-            mail.MailItems(items.Key, items);
-
-        structures.Remove(box, except: player); // This player's client removes the box after the animation of the worm.
+        mail.MailItems(player.RoleId, bag.Stacks);
+        structures.RemoveFor(player, box);
         return true;
     }
 }

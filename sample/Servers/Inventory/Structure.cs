@@ -41,7 +41,7 @@ sealed class Structure : StaticEntity
     public Bag Bag { get; }
 
     /// <summary>Includes the bags that belong to one player each.</summary>
-    public Bag[] Bags { get; }
+    public List<Bag> Bags { get; }
 
     public PlotEdge[] Edge { get; }
 
@@ -82,9 +82,11 @@ sealed class Structure : StaticEntity
     }
 
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        HasNothingFor(player) ? []
+        !ExistsFor(player) || HasNothingFor(player) ? []
         : Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer]
         : base.ActionsFor(player);
+
+    public override bool ExistsFor(Player player) => !Record.GoneFor.Contains(player.RoleId);
 
     /// <summary>Guests can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
@@ -123,6 +125,16 @@ sealed class Structure : StaticEntity
     }
 
     public Bag BagFor(Player player) => shares.GetValueOrDefault(player.RoleId, Bag);
+
+    /// <summary>From now on, the player has their own slots here instead of the shared ones.</summary>
+    public void AddShare(Player player)
+    {
+        if (shares.ContainsKey(player.RoleId))
+            return;
+        var bag = CreateBag(Record.Shares[player.RoleId] = []);
+        shares.Add(player.RoleId, bag);
+        Bags.Add(bag);
+    }
 
     /// <summary>Whether the player has emptied a chest that can't be filled again. While it is open, they can still close it.</summary>
     bool HasNothingFor(Player player) =>
@@ -178,6 +190,9 @@ sealed record StructureRecord(string Kind, int X, int Z)
     [JsonIgnore]
     public IEnumerable<Stack> Contents =>
         Meal is { } meal ? [.. Things, meal.Serve()] : Things;
+
+    /// <summary>Characters for whom it was removed. All others can still use it.</summary>
+    public HashSet<ulong> GoneFor { get; init; } = [];
 
     /// <summary>The contents that belong to somebody, with the owners.</summary>
     [JsonIgnore]

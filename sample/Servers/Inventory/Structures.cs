@@ -132,17 +132,29 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>Closes the structure for everybody who has it open, and removes it.</summary>
-    /// <param name="except">See <see cref="Room.Remove"/>.</param>
-    public void Remove(Structure structure, Player? except = null)
+    public void Remove(Structure structure)
     {
         foreach (var player in structure.Bags.SelectMany(bag => bag.Viewers).ToArray())
             Close(player);
         records.Remove(structure.Record);
         all.Remove(structure);
-        room.Remove(structure, except);
+        room.Remove(structure);
         Array.ForEach(structure.Edge, edge => room.Remove(edge));
         room.Save();
         Changed?.Invoke();
+    }
+
+    /// <summary>
+    /// Removes the structure and the player's share of its contents for one player, whose client removes the entity by itself. The others can
+    /// still use it.
+    /// </summary>
+    public void RemoveFor(Player player, Structure structure)
+    {
+        structure.Record.Shares.Remove(player.RoleId);
+        structure.Record.GoneFor.Add(player.RoleId);
+        Close(player);
+        structure.Viewers.Remove(player);
+        room.Save();
     }
 
     /// <summary>Closes the chests of players who walk away.</summary>
@@ -251,7 +263,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
         if (structure.Kind.Yield != null)
             record.Crop ??= new CropRecord { Since = room.UnixTime };
         all.Add(structure);
-        Array.ForEach(structure.Bags, inventory.AssignIds);
+        structure.Bags.ForEach(inventory.AssignIds);
         room.Add(structure);
         Array.ForEach(structure.Edge, room.Add);
     }

@@ -14,6 +14,9 @@ public abstract class Entity
     /// <summary>Players who see it now.</summary>
     public HashSet<Player> Viewers { get; } = [];
 
+    /// <summary>Whether the player can see it when it is near.</summary>
+    public virtual bool ExistsFor(Player player) => true;
+
     /// <summary>What players can do with it.</summary>
     public virtual IReadOnlyList<Com_Actions> Actions => [];
 

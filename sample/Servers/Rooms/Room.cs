@@ -185,15 +185,14 @@ public sealed class Room
     /// <returns>Null if there is no such entity, or no longer.</returns>
     public Entity? Find(uint id) => entities.GetValueOrDefault(id);
 
-    /// <param name="except">A player whose client removes the entity by itself.</param>
-    public void Remove(Entity entity, Player? except = null)
+    public void Remove(Entity entity)
     {
         const int gone = 1;
         entities.Remove(entity.Id);
         entity.Viewers.Clear();
 
         // Not only to those who see it: the others may still have it on their maps.
-        foreach (var player in players.Where(player => player != except))
+        foreach (var player in players)
             player.Send(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
     }
 
@@ -322,7 +321,7 @@ public sealed class Room
         ForEach(candidates, entity =>
         {
             float distance = Vector2.Distance(position, entity.PositionAt(now));
-            if (distance < ShowDistance && entity != player && entity.Viewers.Add(player))
+            if (distance < ShowDistance && entity != player && entity.ExistsFor(player) && entity.Viewers.Add(player))
             {
                 entity.Show(player, now);
                 Shown?.Invoke(player, entity);

@@ -419,50 +419,70 @@ public sealed class SharedDungeonTests
         Assert.Contains("axe", Inventory.CountEverything(bob).Keys);
     });
 
-    /// <summary>Ann takes the crate apart, or mails what is in the mailbox.</summary>
+    /// <summary>Ann takes the crate apart.</summary>
     [Fact]
     public void ItemsInAFriendsBox_ReturnToTheirOwner() => FreshClient.Run(static () =>
     {
-        foreach (string box in new[] { "crate", "bitten_mailbox" })
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out var side, box: "crate");
+        var (annRecord, bobRecord) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+        var (bobMessages, annMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord, bobMessages);
+
+        // The crate is the first entity in the room, and the axe the first item in Bob's bag.
+        const int crate = 2_000_000;
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = crate });
+        bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        Assert.Equal(Game_ErrorCode.Success, bobMessages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+        using var ann = RemotePlayer.Enter(world.Realm, annRecord, annMessages);
+        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = crate });
+        Headless.PassTimeUntil(() => annMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)
+            .Any(static message => message.Creature.Prefab == "log"));
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        annMessages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+        Headless.Until(() => Inventory.CountEverything(bobRecord).ContainsKey("axe") || world.Read("letters/7002").Contains("axe"));
+        Assert.Contains("log", Inventory.CountEverything(annRecord).Keys);
+    });
+
+    /// <summary>Both players have the mailbox open at the same time. Ann returns to the room later.</summary>
+    [Fact]
+    public void Mailbox_SendsItemsOfEachPlayerOnce() => FreshClient.Run(static () =>
+    {
+        const int boxId = 2_000_000; // the first entity in the room
+        const int done = 0;
+        const int rejected = 1;
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out _, box: "bitten_mailbox", inside: """
+            "shares": { "7001": [{ "kind": "honey", "place": 1 }], "7002": [{ "kind": "rope", "place": 1 }] }
+            """);
+        var (annRecord, annMessages, bobMessages) = (world.Realm.Players.Find(7001)!, new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        using (var ann = RemotePlayer.Enter(world.Realm, annRecord, annMessages))
         {
-            using var world = DungeonBefore(DungeonRoomKind.Camp, out var side, box: box);
-            var (annRecord, bobRecord) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
-            var (bobMessages, annMessages) = (new ReceivedMessages(), new ReceivedMessages());
-            using var bob = RemotePlayer.Enter(world.Realm, bobRecord, bobMessages);
-
-            // The box is the first entity in the room, and the axe the first item in Bob's bag.
-            const int boxId = 2_000_000;
-            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = boxId };
-            bob.Send(ClientMessageID.ClientPlayActionReq, look);
-            bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
-            Assert.Equal(Game_ErrorCode.Success, bobMessages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
-            using var ann = RemotePlayer.Enter(world.Realm, annRecord, annMessages);
-            if (box == "crate")
-            {
-                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = boxId });
-                Headless.PassTimeUntil(() => annMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)
-                    .Any(static message => message.Creature.Prefab == "log"));
-            }
-            else
-            {
-                ann.Send(ClientMessageID.ClientPlayActionReq, look);
-                ann.Send(ClientMessageID.ClientRoguelikeMail,
-                    new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
-                Assert.Equal(0, annMessages.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
-
-                // Only Ann's client shows how the mailbox is taken away.
-                Headless.Until(() => IsRemoved(bobMessages));
-                Assert.False(IsRemoved(annMessages));
-            }
-            ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-            annMessages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-            Headless.Until(() => Inventory.CountEverything(bobRecord).ContainsKey("axe")
-                || world.Read("letters/7002").Contains("axe"));
-            Assert.Equal(box == "crate", Inventory.CountEverything(annRecord).ContainsKey("log"));
-
-            static bool IsRemoved(ReceivedMessages messages) => messages
-                .All(ServerMessageID.ServerCreatureDisappear, Server_Creature_Disappear.Parser).Any(static message => message.ObjId == boxId);
+            Open(bob);
+            Open(ann);
+            Assert.Equal(done, Mail(ann, annMessages));
+            Open(ann);
+            Assert.Equal(rejected, Mail(ann, annMessages));
         }
+        annMessages = new ReceivedMessages();
+        using var returned = RemotePlayer.Enter(world.Realm, annRecord, annMessages);
+        Assert.Equal((false, true), (Sees(annMessages), Sees(bobMessages)));
+        Assert.Equal(done, Mail(bob, bobMessages));
+        Headless.Until(() => world.Read("letters/7001").Contains("honey") && world.Read("letters/7002").Contains("rope"));
+        Assert.DoesNotMatch("honey|rope", world.Read("rooms/cellar%207001"));
+
+        static void Open(RemotePlayer player) => player.Send(
+            ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = boxId });
+
+        static int Mail(RemotePlayer player, ReceivedMessages messages)
+        {
+            messages.Clear(ServerMessageID.ServerRoguelikeMail);
+            player.Send(ClientMessageID.ClientRoguelikeMail, new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
+            return messages.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret;
+        }
+
+        static bool Sees(ReceivedMessages messages) =>
+            messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.UserObjId == boxId)
+            && !messages.All(ServerMessageID.ServerCreatureDisappear, Server_Creature_Disappear.Parser).Any(static message => message.ObjId == boxId);
     });
 
     /// <summary>Ann and Bob both have honey in Ann's campfire, and Bob has cooked there.</summary>
