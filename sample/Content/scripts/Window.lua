@@ -128,6 +128,19 @@ function Window:ScrollToChosen(name)
   list:ScrollToView(list.SelectedIndex)
 end
 
+-- Lets the player type in the first empty field. Windows that players open to write call this when they open. Otherwise, the first letters
+-- would be lost, or close the window. Returns whether a field is empty.
+function Window:FocusEmpty(fields)
+  for _, name in ipairs(fields) do
+    local field = self:Child(name)
+    if field.Text == '' then
+      field:RequestFocus()
+      return true
+    end
+  end
+  return false
+end
+
 -- Calls back when a key is pressed and no window above uses it: 'B', 'Digit1', 'Space', as in CS.Key. If the callback returns a
 -- function, that is called when the key is released. By default, Escape closes windows that have a close button.
 function Window:OnKey(key, callback)

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using Engine.Display;
 using Engine.Ui;
 using Google.Protobuf;
 using Servers;
@@ -253,6 +254,24 @@ public sealed class MailTests
         }
     });
 
+    /// <summary>Otherwise, an L would close the window.</summary>
+    [Fact]
+    public void LettersTypedAtOnce_GoIntoTheNextEmptyField() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:ToggleWindow('MailWnd', 'L')");
+
+        // The second time, this is the same letter, which has a subject by then.
+        foreach (var (recipient, subject, field) in new[] { ("", "", "about"), ("", "", "to"), ("Bob", "Re: Harvest", "words") })
+        {
+            LuaInstance.luaEnv.Run($"uiMgr.open.MailWnd:Write('{recipient}', '{subject}')");
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.L, Text: "l"));
+            ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyUp, Code: (int)Key.L));
+            GameLoop.Step();
+            Assert.Equal("l", OpenDraft().GetChild(field)!.Text);
+        }
+    });
+
     [Fact]
     public void DoubleClickOnDiscard_DeletesNoLetter() => FreshClient.Run(static () =>
     {
@@ -261,6 +280,7 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true"); // Now the letter can be deleted.
         const string Discard = "tear";
         const string Delete = "remove";
+        Headless.Step(1); // clicks don't count just after the story of a new player has ended
         var window = OpenDraft();
         Click(Discard, clickCount: 1);
         Assert.False(window.GetChild("draft")!.Visible);
@@ -307,8 +327,8 @@ public sealed class MailTests
             uiMgr.open.MailWnd:Choose('own', 1)
             """);
         var number = (GTextInput)LuaInstance.luaEnv.Run("return uiMgr.open.AmountWnd:Child 'amount.title'")[0]!;
-        number.Dispatch(UIEvent.Click); // selects the 5
-        number.Editor.Insert("3");
+        Assert.True(number.HasFocus);
+        number.Editor.Insert("3"); // replaces the 5
         LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
         Assert.Equal(3L, AttachedCount());
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.MailWnd.rows.own[1].count")[0]);

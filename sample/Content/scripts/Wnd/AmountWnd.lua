@@ -24,6 +24,9 @@ function AmountWnd:Draw(stack)
   self:Show { yes = stack.yes }
   self.most, self.act = stack.most, stack.act
   self:SetAmount(stack.amount)
+  local field = self:Child 'amount.title'
+  field:RequestFocus()
+  field:SelectAll() -- typing then replaces the number
 end
 
 function AmountWnd:SetAmount(amount)

@@ -113,14 +113,7 @@ end
 
 -- Moves the focus to the next field to fill in. Returns whether a field is empty.
 function LoginWnd:FocusMissing()
-  local fields = { 'name', 'password', self.account == 'new' and 'again' or nil }
-  for _, name in ipairs(fields) do
-    local field = self:Child(name .. '.title')
-    if field.Text == '' then
-      field:RequestFocus()
-      return true
-    end
-  end
+  if self:FocusEmpty { 'name.title', 'password.title', self.account == 'new' and 'again.title' or nil } then return true end
 
   -- After a lost connection, the window shows a message, and the player may still be typing in the chat. This must not change a correct
   -- password.

@@ -164,6 +164,12 @@ function MailWnd:Write(to, about, role)
   self.draft, drafts[key] = draft, draft
   self:Child('friends').Visible = #self:Recipients() > 0
   self:DrawAttachments()
+  self:FocusNext()
+end
+
+-- Lets the player type in the next empty field, or go on with the text.
+function MailWnd:FocusNext()
+  if not self:FocusEmpty { 'about', 'to', 'words' } then self:Child('words'):RequestFocus() end
 end
 
 -- Returns the friends who can get letters, as actions for a menu.
@@ -174,6 +180,7 @@ function MailWnd:Recipients()
       table.insert(actions, { title = friend.Name, act = function()
         self:Show { to = friend.Name }
         self.recipient, self.draft.to, self.draft.role, self.draft.called = friend.Name, friend.Name, tonumber(friend.RoleID), nil
+        self:FocusNext()
       end })
     end
   end
