@@ -39,7 +39,7 @@ public sealed class JAnimRenderTests
     public void FinishedAnimation_StillShowsChanges() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
-        AnimFolders.Start("beast");
+        AnimFolders.Start("beast", "hat");
         var renderer = AnimFolders.Show("beast", "run", loop: false);
         AnimFolders.Frames(30, 1 / 30.0);
         var values = renderer.Object.Get<MeshRenderer>()!.Values();
@@ -60,6 +60,9 @@ public sealed class JAnimRenderTests
         renderer.AddHideSymbols("body");
         AnimFolders.Frames(3, 1 / 30.0);
         Assert.Equal((4, false), (MeshOf(renderer).VertexCount, renderer.Enabled));
+        renderer.AddAssets("hat");
+        AnimFolders.Frames(3, 1 / 30.0);
+        Assert.Equal((true, false), (renderer.IsAsyncLoaded, renderer.Enabled));
 
         (bool HasImages, float X) Turn(ActorFaceEnum face)
         {

@@ -43,6 +43,7 @@ public sealed partial class JAnimRender : Component
         assets.Add(name);
         assetsToAdd.Add(name);
         namesChanged = true;
+        EnableUpdate();
     }
 
     /// <summary>Removes the name of an asset. What has already loaded stays available.</summary>
