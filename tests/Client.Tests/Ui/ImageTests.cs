@@ -44,9 +44,11 @@ public sealed class ImageTests
         loader.LoadFromHttpUrl(server.Address + "missing");
         Headless.Until(() => Headless.Errors.Any(static error => error.Contains("missing")));
         loader.LoadFromHttpUrl(server.Address);
+        loader.LoadFromHttpUrl(server.Address);
         Assert.Equal(placeholder, loader.Url);
         Assert.NotNull(loader.Texture?.Native);
         Headless.Until(() => loader.Url == server.Address);
+        Assert.Equal(2, server.RequestCount);
         Assert.Equal(2, loader.SourceSize.X);
         var shown = loader.Texture;
         loader.LoadFromHttpUrl(server.Address);
@@ -54,10 +56,13 @@ public sealed class ImageTests
         Assert.Same(shown, loader.Texture);
 
         // A list may reuse the loader for a player without a portrait, while the previous one is still loading.
-        loader.Url = placeholder;
-        loader.LoadFromHttpUrl(server.Address);
-        loader.Url = placeholder;
-        Headless.Wait(1);
-        Assert.Equal(placeholder, loader.Url);
+        foreach (var showNone in new Action[] { () => loader.Url = placeholder, () => loader.LoadFromHttpUrl(null) })
+        {
+            loader.Url = placeholder;
+            loader.LoadFromHttpUrl(server.Address);
+            showNone();
+            Headless.Wait(1);
+            Assert.Equal(placeholder, loader.Url);
+        }
     });
 }

@@ -10,14 +10,16 @@ public sealed class AsyncLoader : GLoader
     /// <inheritdoc cref="GLoaderExtension.LoadFromHttpUrl"/>
     internal void ReplaceWithWebImage(string imageUrl)
     {
-        AwaitedUrl = imageUrl;
-        if (Url == imageUrl)
+        (string previousUrl, AwaitedUrl) = (AwaitedUrl, imageUrl);
+        if (imageUrl.Length == 0 || imageUrl == previousUrl || imageUrl == Url)
             return; // Lists that are updated often mustn't load their images each time.
         WebImages.Load(imageUrl, texture =>
         {
             if (Disposed || AwaitedUrl != imageUrl)
                 texture?.Dispose();
-            else if (texture != null)
+            else if (texture == null)
+                AwaitedUrl = ""; // The next call tries again.
+            else
                 ShowAwaited(new UITexture(texture, DestroyMethod.Unload));
         });
     }

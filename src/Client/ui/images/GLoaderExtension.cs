@@ -43,5 +43,5 @@ public static class GLoaderExtension
     }
 
     /// <summary>Shows an image from the web. Until it has loaded, or if that fails, the previous content stays.</summary>
-    public static void LoadFromHttpUrl(this AsyncLoader loader, string url) => loader.ReplaceWithWebImage(url);
+    public static void LoadFromHttpUrl(this AsyncLoader loader, string? url) => loader.ReplaceWithWebImage(url ?? "");
 }
