@@ -41,11 +41,16 @@ sealed class PooledClasses(TextWriter output)
             if (messageFields.Length > 0)
             {
                 output.WriteLine($$"""
+                        internal override {{message.Name}} CreateEmpty() => new()
+                        {
+                            {{Lines(messageFields.Select(name => $"{name} = {name}?.CreateEmpty(),"))}}
+                        };
+
                         public override void Clear()
                         {
-                            {{Lines(messageFields.Select(name => $"var copyOf{name} = {name}?.Clone();"))}}
+                            var empty = CreateEmpty();
                             ResetFields();
-                            {{Lines(messageFields.Select(name => $"({name} = copyOf{name})?.Clear();"))}}
+                            MergeFrom(empty);
                         }
                     """);
             }

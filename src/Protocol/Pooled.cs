@@ -40,6 +40,9 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
     /// </summary>
     public virtual void Clear() => ResetFields();
 
+    /// <summary>Creates an empty message that contains an empty one wherever this one contains any, at all levels.</summary>
+    internal virtual T CreateEmpty() => new();
+
     /// <summary>Gives all fields the values that they have in a new message. Fields for other messages become null.</summary>
     internal abstract void ResetFields();
 }
