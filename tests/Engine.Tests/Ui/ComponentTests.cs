@@ -234,6 +234,10 @@ public sealed class ComponentTests : UITest
         ok.Tooltips = "No";
         PointAt(ok);
         Assert.Equal(["No"], Tooltips());
+
+        // For example, because a list is filled again and the row shows something else.
+        ok.Tooltips = "Maybe";
+        Assert.Equal(["Maybe"], Tooltips());
         var menu = new GComponent();
         GRoot.Instance.ShowPopup(menu, ok);
         Assert.Empty(Tooltips());
@@ -241,7 +245,7 @@ public sealed class ComponentTests : UITest
         Assert.Empty(Tooltips());
         GRoot.Instance.HidePopup(menu);
         PointAt(ok);
-        Assert.Equal(["No"], Tooltips());
+        Assert.Equal(["Maybe"], Tooltips());
         window.Dispose();
         Frame();
         Assert.Empty(Tooltips());

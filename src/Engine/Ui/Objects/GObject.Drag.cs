@@ -13,7 +13,7 @@ public partial class GObject
     /// <summary>The position of the pointer relative to the dragged object.</summary>
     static Vector2 grabbedAt;
 
-    /// <summary>The object whose tooltip was shown last.</summary>
+    /// <summary>The object under the pointer whose tooltip is shown, unless a popup has hidden it.</summary>
     static GObject? tooltipOwner;
 
     /// <summary>Whether the tooltip is from a package and therefore depends on the language.</summary>
@@ -56,8 +56,8 @@ public partial class GObject
         {
             field = value;
             tooltipFromPackage = false;
-            if (value.Length == 0 && tooltipOwner == this)
-                Root.HideTooltips();
+            if (tooltipOwner == this)
+                Root.ChangeTooltips(value);
             if (value.Length > 0)
             {
                 On(UIEvent.RollOver).Add(ShowTooltips);
@@ -136,5 +136,9 @@ public partial class GObject
             : UIStrings.Find(this, "tooltip") ?? UIHost.Current.FindPackageText(Tooltips));
     }
 
-    void HideTooltips(EventContext context) => Root.HideTooltips();
+    void HideTooltips(EventContext context)
+    {
+        tooltipOwner = null;
+        Root.HideTooltips();
+    }
 }

@@ -93,11 +93,7 @@ public sealed partial class GRoot
         if (tooltips == null)
             return;
         tooltips.Touchable = false;
-        tooltips.Text = text;
-
-        // Resize the tooltip to its text. The margins are equal on both sides.
-        if (tooltips.GetChild("title") is { } title)
-            tooltips.Size = title.Size + title.XY * 2;
+        ChangeTooltips(text);
         GTween.DelayedCall(TooltipsDelay, _ => OpenTooltips()).SetTarget(tooltips);
     }
 
@@ -107,6 +103,20 @@ public sealed partial class GRoot
             return;
         GTween.KillAll(tooltips);
         tooltips.RemoveFromParent();
+    }
+
+    /// <summary>Changes the text of the tooltip, or hides it if there is none any more.</summary>
+    internal void ChangeTooltips(string text)
+    {
+        if (text.Length == 0)
+            HideTooltips();
+        if (tooltips is not { Disposed: false })
+            return;
+        tooltips.Text = text;
+
+        // Resize the tooltip to its text. The margins are equal on both sides.
+        if (tooltips.GetChild("title") is { } title)
+            tooltips.Size = title.Size + title.XY * 2;
     }
 
     /// <summary>Whether a popup is open that doesn't contain the object.</summary>
