@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Ui;
 using Play;
 using Servers;
@@ -160,6 +161,30 @@ public sealed class CraftingTests
             ann.Open("campfire");
             ann.Until(() => ann.Has(ServerMessageID.ServerCookForecast));
         }
+    });
+
+    /// <summary>The player clicks on both buttons before the server has reported that the meat is in the fire.</summary>
+    [Fact]
+    public void MeatThatIsCookedAtOnce_ShowsTheRemainingTime() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(3, 12.8f), """ "belongings": { "bag": [{ "kind": "meat", "place": 1 }] } """,
+            """{ "seconds": 100, "structures": [{ "kind": "campfire", "x": 180, "z": 1180 }] }""");
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Headless.Until(() => valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
+        valley.DoAction(Com_Actions.Rummage, valley.EntityAt("campfire", 1.8f, 11.8f));
+        Headless.StepUntil(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("BagWnd"));
+        var content = ((Window)GRoot.Instance.GetChild("BagWnd")!).ContentPane!;
+        foreach (string name in new[] { "use", "putSame" })
+        {
+            var button = content.GetChild(name)!;
+            WindowTests.ClickAt(button.LocalToGlobal(button.Size / 2), clicks: 1);
+        }
+        Headless.StepUntil(() => Texts() == ("Roast: 10 s", "Roast: 10 s"));
+        Headless.Time.Advance(2.5);
+        Headless.StepUntil(() => Texts() == ("Roast: 8 s", "Roast: 8 s"));
+
+        (string, string) Texts() => (content.GetChild("putSame")!.Text, content.GetChild("dishes")!.Text);
     });
 
     /// <summary>The first click closes the window. The second one must not choose a position in the world behind it.</summary>

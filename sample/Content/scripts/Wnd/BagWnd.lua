@@ -39,7 +39,7 @@ function BagWnd:Init()
     self.food = forecast.food
     if self.chest then self:Refresh() end
   end)
-  self:Every(0.5, function()
+  self:OnProperty(0, CS.ValueType.PropSullbeckCookCurrent, function()
     if self.chest and self.bag.chest.isPot then self:ShowCooking() end
   end)
   Bars(self)
@@ -153,7 +153,8 @@ function BagWnd:Draw(bag)
   if list ~= 'bag' and self.rows[list][index] then self:Choose(list, index) end
 end
 
--- Shows on the button what the pot is making, or what it can make of its contents.
+-- Shows what the pot is making, or what it can make of its contents. Players may put something in and click on the button before the
+-- server has reported the new contents, so the button doesn't depend on them.
 function BagWnd:ShowCooking()
   local text, seconds = Text(self.bag.chest.isForFood and 'bag.cook' or 'craft.make'), 0
   if self.food and self.food ~= '' then
@@ -161,8 +162,8 @@ function BagWnd:ShowCooking()
     seconds = Items.RemainingCookingTime(self.chest)
     text = seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', text, dish)
   end
-  self:Show { putSame = { title = text } }
-  self:Child('putSame').Enabled = seconds == 0 and Items.Count(self.bag.chest.things) > 0
+  self:Show { putSame = { title = text }, dishes = seconds > 0 and text or self.bag.chest.dishes }
+  self:Child('putSame').Enabled = seconds == 0
 end
 
 -- Empty slots are only shown on the page with all items.
