@@ -39,7 +39,7 @@ end
 local typingPause <const> = 1
 
 -- The keys that can leave a text field. All others belong to its text.
-Presses.leavesText = {
+local leavesText <const> = {
   [CS.Key.Enter] = true, [CS.Key.Escape] = true, [CS.Key.Tab] = true, [CS.Key.Up] = true, [CS.Key.Down] = true,
 }
 
@@ -54,7 +54,7 @@ function Presses.BeginText() typedKey, typingUntil = nil, CS.Clock.RealTime + ty
 local function isTyped(key)
   local isExpired = CS.Clock.RealTime >= typingUntil
   if Presses.IsTyping() then
-    if Presses.leavesText[key] then
+    if leavesText[key] then
       typingUntil = 0
       return false
     end

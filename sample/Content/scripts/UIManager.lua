@@ -206,7 +206,6 @@ local function handleKey(key)
     root:HidePopup()
     return
   end
-  local isBlocked = false
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
@@ -214,13 +213,12 @@ local function handleKey(key)
         local _, release = wnd:Call(wnd.keys[key])
         return release
       end
-      isBlocked = wnd.window.Modal or wnd.name == 'LoadingWnd'
-      if isBlocked then break end
+      if wnd.window.Modal or wnd.name == 'LoadingWnd' then break end
     end
   end
 
-  -- Players who write where there is no chat, or go on writing when a question has covered it, don't mean the game with their keys.
-  if key == CS.Key.Enter or isBlocked and not Presses.leavesText[key] then Presses.BeginText() end
+  -- Players who write now, where there is no chat, don't mean the game with their letters.
+  if key == CS.Key.Enter then Presses.BeginText() end
 end
 
 -- Whether a key closes a window: Escape, or the key that has opened it. The window has to be visible already. After the last window, Escape

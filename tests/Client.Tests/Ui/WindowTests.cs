@@ -712,7 +712,6 @@ public sealed class WindowTests
             ("Type() R 0.1 Ask(true) 1 Tab 0.1 Tab 0.1 Enter", "question"),
             ("Type() R 0.1 Ask(true) 0.1 R 0.5 Space 0.5 Enter 0.8 R 0.5 Space", ""), // typing on
             ("Type() R 0.1 Ask(true) 0.5 R 0.2 Enter 0.3 Space", ""), // after the end of the message
-            ("Type() R 0.1 Ask(true) 1.5 R 0.2 E 0.2 Enter 0.3 Space", ""), // after a pause in the middle of the message
             ("Type() R 0.1 Ask(true) 1 Space", "question"),
             ("Type() R 0.1 Ask(true) 0.7 Space 0.3 Space 0.3 Space 0.5 Space", "question"), // The player notices that Space does nothing.
             ("Type() R 0.1 Ask(true) 0.6 Click", "question"),
@@ -727,6 +726,7 @@ public sealed class WindowTests
             ("K 0.2 K", "notenote"),
             ("B 0.3 B Look() 0.3 B Look() 0.3 B Look()", "bag"), // opened, closed, ignored, opened
             ("T 0.3 T Look() 0.3 T Look() 0.3 T Look()", "team window"),
+            ("T 1 W 0.2 A 0.2 T Look()", ""), // The player tries to walk before they close the window.
             ("H 0.3 Look() H Look()", "journey"),
             ("Explain() 0.1 Click 0.6 Click 0.1 Again", "groundknown"),
             ("Explain() 0.6 Escape 0.1 Escape Look()", "known"),
