@@ -29,6 +29,7 @@ sealed class ClientInRoom : IDisposable
 
         // The client reports the start and the end of the story.
         Headless.Until(() => !isStoryRunning || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        Headless.Frame(0.6); // Just after a story, presses don't count.
         SentMessages.Clear();
     }
 

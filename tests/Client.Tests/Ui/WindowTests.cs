@@ -699,10 +699,9 @@ public sealed class WindowTests
             ("Gather() 0.2 Click 0.6 Click", "team"),
             ("Film() 0.2 Click 0.6 Click", "skip"),
             ("Reward() 0.2 Click Look() 0.6 Click Look()", "reward"),
-            ("Story() 0.2 Escape Look()", "settings"),
-            ("Story() 0.2 Click", ""),
+            ("Story() 0.2 Escape 0.2 Click Look()", ""),
             ("Story() 1 Resume() 0.2 Escape Look() 0.4 Escape Look()", "settings"),
-            ("Story() 0.3 0.3 0.3 Click Escape", "skipskip"),
+            ("Story() 0.6 Click Escape", "skipskip"),
             ("Trade() 1 Trade() 0.2 Click Enter", "bought"), // The first purchase has updated the offers.
             ("Film() 0.6 R 0.6 Space", ""),
             ("Type() R 0.4 Talk() 0.6 R 0.6 Space 1.1 Space", "world"),

@@ -1,6 +1,5 @@
 -- The effects of a story over the world, such as black bars.
 
-local Presses = require 'Presses'
 local Window = require 'Window'
 
 local StoryWnd = Window.Of 'Talker'
@@ -13,21 +12,12 @@ function StoryWnd:Init()
   self:OnClick('skip', skip)
   self:OnEvent('Stroy_Msg_UI_Function', function(effect) self:PlayEffect(effect.transition, effect.tweenTime) end)
   self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
-
-  -- Until players can have seen that a story has begun, their presses are for what was there before.
-  local button, secondsVisible = self:Child 'skip', 0
-  button.Touchable = false
-  self:Every(0, function()
-    secondsVisible = button.Visible and secondsVisible + CS.Clock.FrameTime or 0
-    button.Touchable = secondsVisible >= Presses.reactionTime
-    self:OnKey('Escape', button.Touchable and skip or nil)
-  end)
 end
 
--- When the button disappears, the player may be about to press it, and must not open the settings instead.
 function StoryWnd:LetSkip(canSkip)
-  if self:Child 'skip'.Visible and not canSkip then Presses.Interrupt() end
+  if self:Child 'skip'.Visible ~= canSkip then uiMgr:Interrupt() end
   self:Show { skip = canSkip }
+  self:OnKey('Escape', canSkip and skip or nil)
 end
 
 function StoryWnd:PlayEffect(effect, seconds)
