@@ -170,16 +170,17 @@ Net.Listen('Server_Instance_Team_Change_Instance_Ntf', function() latestCall = n
 
 -- The leader waits for an answer, so the question stays on the screen until there is one.
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
-  local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  local text = Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name))
+  local master, dungeon = Team.master, CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
+  local text = Text('team.getReady', Team.Find(master).role_base_info.name, Text(dungeon.Name))
   if require 'Dungeon'.IsInside() then text = text .. '\n' .. Text 'team.leavesDungeon' end
   local call = {}
   latestCall = call
   AskPlayer {
-    text = text, yes = Text 'team.ready', from = Team.master, id = call,
+    text = text, yes = Text 'team.ready', id = call,
+    from = call, -- members may need more time again and again, so their refusals aren't counted
     settle = function()
       local me = Team.Find(ownId())
-      return latestCall ~= call or not me or Team.IsReady(me)
+      return latestCall ~= call or Team.master ~= master or not me or Team.IsReady(me)
     end,
     act = Team.GetReady,
     refuse = function() Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = Team.id, confirm = declined }) end,
@@ -209,6 +210,7 @@ Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
   AskPlayer {
     text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
     from = invitation.inviterid, id = 'team ' .. invitation.teamid,
+    settle = function() return Team.id == invitation.teamid end,
     act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
 end)

@@ -532,8 +532,11 @@ public sealed class TeamTests
         using var bob = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
         bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { InstanceType = Dungeon, PublicType = 1 });
         string team = messages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
+        int ann = (int)client.Role.Card.RoleId;
+        bob.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
+        Headless.Until(IsAsked);
         Ask<Server_Instance_Team_Join_Apply_Rsp>(new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Headless.Until(static () => MemberCount() == 2);
+        Headless.Until(static () => MemberCount() == 2 && !IsAsked()); // She doesn't need to answer the invitation any more.
 
         Call();
         WindowTests.Press(Key.Escape);
@@ -541,16 +544,30 @@ public sealed class TeamTests
         Assert.Equal($"Bob is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!",
             LuaInstance.luaEnv.Run("return uiMgr.open.InvitationWnd:Child('text').Text")[0]);
 
-        // Bob cancels, and tries again.
-        bob.Send(ClientMessageID.ClientInstanceTeamChangeInstanceReq, new Client_Instance_Team_Change_Instance_Req { InstanceType = Dungeon });
-        Headless.Until(static () => !IsAsked());
-        Call();
-        LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('no'):FireClick()");
+        // Bob cancels, and tries again. Ann needs more time.
+        Cancel();
+        for (int i = 0; i < 2; i++)
+        {
+            Call();
+            LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('no'):FireClick()");
+        }
         Assert.Equal(client.Role.Card.Name, messages.Await(
             ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
         Call();
         LuaInstance.luaEnv.Run("require('Team').GetReady()"); // in the window of the team
         Headless.Until(static () => !IsAsked());
+
+        // Now Ann decides when to start.
+        Cancel();
+        Call();
+        bob.Send(ClientMessageID.ClientInstanceTeamTransferMaster, new Client_Instance_Team_Transfer_Master { Teamid = team, Toroleid = ann });
+        Headless.Until(static () => !IsAsked());
+
+        void Cancel()
+        {
+            bob.Send(ClientMessageID.ClientInstanceTeamChangeInstanceReq, new Client_Instance_Team_Change_Instance_Req { InstanceType = Dungeon });
+            Headless.Until(static () => !IsAsked());
+        }
 
         void Call()
         {
