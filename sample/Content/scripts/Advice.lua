@@ -18,7 +18,7 @@ local umlauts <const> = { ['Ä'] = 'ä', ['Ö'] = 'ö', ['Ü'] = 'ü' }
 
 -- "Log out" isn't about logs, and the Chinese "good evening" isn't about the evening.
 local function simplify(text)
-  return (text:lower():gsub('%p', ' '):gsub('\xC3.', umlauts):gsub('log ?out', 'quit'):gsub('晚上好', '你好'))
+  return (text:lower():gsub('%p', ' '):gsub('\xC3.', umlauts):gsub('log ?out%f[%A]', 'quit'):gsub('晚上好', '你好'))
 end
 
 -- Whether a text has a word that starts like this, or is equal if a space follows. Chinese words may start anywhere.

@@ -388,7 +388,7 @@ public sealed class ChatTests
             ("Is this multiplayer?", "friends"), ("Where is the dungeon?", "dungeon"), ("What now?", "quest"), ("what should i do", "quest"),
             ("How do I kill the frog?", "fight"), ("Where is Mira?", "people"), ("How do I get wood?", "wood"), ("Where do I find stones?", "boulders"),
             ("How do I make a torch?", "Torch"), ("how do I craft", "craft"), ("How do I heal?", "health"), ("Where is the map?", "map"), ("Hi!", "greeting"),
-            ("How do I log out?", "save"),
+            ("How do I log out?", "save"), ("Is there a log outside?", "felled trees"),
             ("How high is that hill?", "I don't know"),
         ]),
         (GameLanguage.german,
