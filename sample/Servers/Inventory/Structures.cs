@@ -33,11 +33,16 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
 
     public override void Populate()
     {
-        foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(mapObject => StructureKind.Exists(mapObject.Sprite)) ?? [])
+        StructureRecord[] onMap = [.. (room.Terrain?.Value.Workable ?? []).Where(static mapObject => StructureKind.Exists(mapObject.Sprite))
+            .Select(static mapObject => StructureRecord.At(mapObject.Sprite, mapObject.Position))];
+        foreach (var record in onMap.Where(record => !records.Exists(record.IsAt)))
         {
-            var record = StructureRecord.At(sprite, position);
-            if (!records.Exists(existing => existing.IsAt(record)))
+            // An update of the map may have moved it. It keeps its contents.
+            int previous = records.FindIndex(old => old.By == 0 && old.Kind == record.Kind && !Array.Exists(onMap, old.IsAt));
+            if (previous < 0)
                 records.Add(record);
+            else
+                records[previous] = records[previous] with { X = record.X, Z = record.Z };
         }
         records.ForEach(AddToRoom);
     }

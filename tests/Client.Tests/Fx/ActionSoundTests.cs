@@ -23,7 +23,12 @@ public sealed class ActionSoundTests
                 "worn": [{ "kind": "axe", "place": 1 }]
             }
             """,
-            """{ "seconds": 100, "structures": [{ "kind": "chest", "x": 420, "z": 1180 }, { "kind": "campfire", "x": 180, "z": 1180 }] }""");
+            """
+            {
+                "seconds": 100,
+                "structures": [{ "kind": "chest", "x": 420, "z": 1180, "by": 7001 }, { "kind": "campfire", "x": 180, "z": 1180, "by": 7001 }]
+            }
+            """);
         valley.Player.Enter();
         PassTimeUntil(() => valley.EntityAt("chest", 4.2f, 11.8f) != 0 && valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
         var (chest, fire) = (valley.EntityAt("chest", 4.2f, 11.8f), valley.EntityAt("campfire", 1.8f, 11.8f));

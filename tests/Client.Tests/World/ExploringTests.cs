@@ -36,11 +36,14 @@ public sealed class ExploringTests
         Headless.PassTimeUntil(static () => Vector3.Distance(GameApp.Instance.UnitManager.Self!.Skin!.Position, new Vector3(338, 0, 126)) < 3);
     });
 
-    /// <summary>New players press Space to talk to Odo, also once more after a conversation. Nothing else must be nearer to them.</summary>
+    /// <summary>
+    /// New players press Space to talk to Odo, also once more after a conversation. Nothing else must be nearer to them. In this saved world,
+    /// the campfire was.
+    /// </summary>
     [Fact]
     public void SpaceInTheFirstCamp_IsForOdo() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley();
+        using var valley = new PopulatedValley(room: """{ "structures": [{ "kind": "campfire", "x": -100, "z": 200 }] }""");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         string[] camp = ["villager", "campfire", "pot", "bench"];
