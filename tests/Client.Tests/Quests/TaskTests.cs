@@ -181,7 +181,7 @@ public sealed class TaskTests
         foreach (var (secondsLeft, twigs) in new[] { (170, 0), (120, 4) }) // with four twigs, the quest can be handed in
         {
             Reconnect(client, $$"""
-                { "done": [2000, 2001, 2002, 2003, 2005], "open": { "2018": { "twigs": {{twigs}} } }, "left": { "2018": {{secondsLeft}} } }
+                { "done": [2000, 2001, 2002, 2003, 2005], "open": { "2018": { "twigs": {{twigs}} } }, "left": { "2018": {{secondsLeft}}.9 } }
                 """);
             Headless.Until(() => received.Contains($"{WithMusic} ends in {secondsLeft} s"));
         }
