@@ -19,11 +19,11 @@ local blockListFull <const> = 51
 -- The id of the NPC who is everybody's friend.
 local odoId <const> = 1
 
--- The names of players in requests, because the responses only have their ids; and the teams of other players. Both by id.
-local names, teams = {}, {}
+-- The names of players in requests, by id, because the responses only have their ids.
+local names = {}
 
--- Opens the menu that waits for the teams.
-local openMenu
+-- Called with the teams when the server has sent them.
+local useTeams
 
 Net.Listen('Server_GetThumbsRsp', function(response)
   Notices.Show(Text('friends.likes', response.thumbs, names[response.hisuid]))
@@ -39,13 +39,23 @@ Net.Listen('Server_AddBlockRsp', function(response)
 end)
 
 Net.Listen('Server_Get_Instance_Team_List', function(list)
-  teams = {}
-  for _, team in ipairs(list.team_list) do
-    for _, member in ipairs(team.role_id_list) do teams[member.role_base_info.role_id] = team.teamid end
-  end
-  if openMenu then openMenu() end
-  openMenu = nil
+  local callback = useTeams
+  useTeams = nil
+  if callback then callback(list.team_list) end
 end)
+
+-- Invites a player, or asks to join the player's team if there is one. The menu doesn't wait for the teams: that would delay it.
+local function teamUp(role, name)
+  useTeams = function(teams)
+    for _, team in ipairs(teams) do
+      for _, member in ipairs(team.role_id_list) do
+        if member.role_base_info.role_id == role then return Team.RequestToJoin(team.teamid) end
+      end
+    end
+    Team.Invite(role, name)
+  end
+  Net.Send 'Client_Get_Instance_Team_List'
+end
 
 -- Sends a friend request.
 function PlayerMenu.SendRequest(id, name)
@@ -88,11 +98,7 @@ function PlayerMenu.Actions(wnd, person, beside)
       local canInvite = info.InviteState == CS.FriendInviteState.INVITED
       add('invite', canInvite and function() manager:SendInviteFriendReq(id) end)
     end
-    if teams[role] then
-      if #Team.members == 0 then add('join', function() Team.RequestToJoin(teams[role]) end) end
-    elseif isOnline and not Team.Find(role) then
-      add('team', function() Team.Invite(role, name) end)
-    end
+    if isOnline and not Team.Find(role) then add('team', function() teamUp(role, name) end) end
   end
   add('write', function()
     uiMgr:CloseWindow('FriendsWnd', true, true)
@@ -121,13 +127,7 @@ function PlayerMenu.Actions(wnd, person, beside)
   return actions
 end
 
--- Requests the teams first, because the server doesn't report when they change.
 -- wnd: a window with a chat; beside: a part of it, or nil for the pointer
-function PlayerMenu.Open(wnd, person, beside)
-  openMenu = function()
-    if not wnd.window.Disposed then wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside)) end
-  end
-  Net.Send 'Client_Get_Instance_Team_List'
-end
+function PlayerMenu.Open(wnd, person, beside) wnd:Menu(beside, PlayerMenu.Actions(wnd, person, beside)) end
 
 return PlayerMenu

@@ -61,24 +61,31 @@ public sealed class TeamTests
         static bool NeedsLeaderToEnter() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.isLed")[0]!;
     });
 
-    /// <summary>The server would reject an invitation.</summary>
+    /// <summary>The menu opens at once. Which of the two is possible turns out later.</summary>
     [Fact]
-    public void MenuOfATeamMember_OffersToJoinTheTeam() => FreshClient.Run(static () =>
+    public void TeamingUp_InvitesAPlayerOrAsksToJoinTheirTeam() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
-        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
-        messages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser);
-        UnitBase? unit = null;
-        Headless.Until(() => (unit = GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit is { Alive: true, Data.Name: "Bob" })) != null);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        GameEvents.LevelMsg_ClickOnPlayer.Raise(unit!);
-        Headless.Until(static () => GRoot.Instance.HasAnyPopup);
-        var menu = (GList)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.menu.ContentPane:GetChild 'list'")[0]!;
-        string[] actions = [.. menu.Children.Select(static row => row.Text)];
-        Assert.Contains(LoginDriver.Text("friends.join"), actions);
-        Assert.DoesNotContain(LoginDriver.Text("friends.team"), actions);
+        var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, bobMessages);
+        using var eve = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, eveMessages);
+        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
+        bobMessages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser);
+        TeamUpWith("Bob");
+        bobMessages.Await(ServerMessageID.ServerInstanceTeamJoinApplyNtf, Server_Instance_Team_Join_Apply_Ntf.Parser);
+        TeamUpWith("Eve");
+        eveMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
+
+        static void TeamUpWith(string name)
+        {
+            UnitBase? unit = null;
+            Headless.Until(() => (unit = GameApp.Instance.UnitManager.UnitLst.Find(unit => unit is { Alive: true } && unit.Data.Name == name)) != null);
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit!);
+            Assert.True(GRoot.Instance.HasAnyPopup);
+            var menu = (GList)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd.menu.ContentPane:GetChild 'list'")[0]!;
+            ((GButton)menu.Children.Single(static row => row.Text == LoginDriver.Text("friends.team"))).FireClick();
+        }
     });
 
     [Fact]
