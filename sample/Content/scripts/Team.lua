@@ -15,7 +15,10 @@ local invitations = CS.TeamInviteHelper
 
 local voices = CS.ChatVoiceManager.Instance
 
-local declined <const>, accepted <const>, readyStatus <const> = 0, 1, 1
+local declined <const>, accepted <const> = 0, 1
+
+-- The status of a member who is ready for the team's dungeon, and of one who is already playing there.
+local ready <const>, playing <const> = 1, 2
 
 -- The number of a member's items that the others see.
 local supplyCount <const> = 3
@@ -171,7 +174,8 @@ Net.Listen('Server_Instance_Team_Change_Instance_Ntf', function() latestCall = n
 -- The leader waits for an answer, so the question stays on the screen until there is one.
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local master, dungeon = Team.master, CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  local text = Text('team.getReady', Team.Find(master).role_base_info.name, Text(dungeon.Name))
+  local question = Team.CountPlaying() > 0 and 'team.getReadyToJoin' or 'team.getReady'
+  local text = Text(question, Team.Find(master).role_base_info.name, Text(dungeon.Name))
   if require 'Dungeon'.IsInside() then text = text .. '\n' .. Text 'team.leavesDungeon' end
   local call = {}
   latestCall = call
@@ -304,7 +308,16 @@ function Team.ChooseDungeon(dungeon, difficulty)
   Net.Send('Client_Instance_Team_Change_Instance_Req', { teamid = Team.id, instance_type = dungeon, difficulty = difficulty })
 end
 
-function Team.IsReady(member) return member.status == readyStatus end
+function Team.IsReady(member) return member.status == ready or member.status == playing end
+
+-- Returns how many members are already playing in the team's dungeon. If the team starts now, the others join them, and their run goes on.
+function Team.CountPlaying()
+  local count = 0
+  for _, member in ipairs(Team.members) do
+    if member.status == playing then count = count + 1 end
+  end
+  return count
+end
 
 -- Marks the player as ready. The other members see the items in the first slots.
 function Team.GetReady()

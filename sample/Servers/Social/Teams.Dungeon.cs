@@ -5,8 +5,9 @@ namespace Servers;
 // How a team enters a dungeon together: which one, with what supplies, and when.
 sealed partial class Teams
 {
-    /// <summary>The client's code for a member who is ready for the dungeon.</summary>
+    // The client's codes for members who are ready for the dungeon, and for those who are already playing there.
     const int Ready = 1;
+    const int Playing = 2;
 
     const int MaxSupplies = 3;
 
@@ -96,7 +97,9 @@ sealed partial class Teams
     }
 
     /// <summary>Members who have chosen supplies are ready, and so are those who are already there.</summary>
-    bool IsReady(Team team, ulong role) => team.Supplies.ContainsKey(role) || IsInChosenDungeon(team, role);
+    bool IsReady(Team team, ulong role) => StatusOf(team, role) != 0;
+
+    int StatusOf(Team team, ulong role) => IsInChosenDungeon(team, role) ? Playing : team.Supplies.ContainsKey(role) ? Ready : 0;
 
     /// <summary>
     /// Whether a member is playing in the leader's dungeon, and the team wants to enter the same one. Those who are looking at their results

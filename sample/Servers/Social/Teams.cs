@@ -173,10 +173,15 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
 
     void AddTeam(Team team)
     {
-        WithdrawRequestsOf(team.Members[0]);
+        ulong leader = team.Members[0];
+
+        // A leader who is already in their dungeon can bring the others there, without choosing it again.
+        if (team.Dungeon == 0 && PlayerOf(leader) is { } player && player.Role.Room == Realm.DungeonOf(leader))
+            (team.Dungeon, team.Difficulty) = Dungeons.ChosenBy(player.Role);
+        WithdrawRequestsOf(leader);
         store.Teams.Add(team);
         SaveAndSend(team);
-        UpdateChannels(team.Members[0], team, isMember: true);
+        UpdateChannels(leader, team, isMember: true);
     }
 
     void HandleOperation(Player player, Client_Instance_Team_Oper request)
@@ -290,7 +295,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
                 continue;
             record.RoleIdList.Add(new TeamMember
             {
-                RoleBaseInfo = character.Card, Online = room.Realm.IsOnline(role), Status = IsReady(team, role) ? Ready : 0,
+                RoleBaseInfo = character.Card, Online = room.Realm.IsOnline(role), Status = StatusOf(team, role),
                 SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
             });
         }

@@ -489,7 +489,7 @@ public sealed class TeamTests
         Assert.Equal(["Waiting for Bob."], notices);
         Assert.Equal("NoteWnd", FrontWindow());
 
-        Assert.Equal(("You'll start as soon as everyone is ready.", "Cancel"), (Title("where"), Title("go")));
+        Assert.Equal(("Waiting for everyone to get ready.", "Cancel"), (Title("where"), Title("go")));
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady()");
         Headless.Until(() => Title("ready") is "Ready");
@@ -583,6 +583,46 @@ public sealed class TeamTests
         }
 
         static bool IsAsked() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true;
+    });
+
+    /// <summary>Players are afraid to lose their run when they bring a friend to the dungeon.</summary>
+    [Fact]
+    public void StartButton_SaysWhetherTheRunGoesOn() => FreshClient.Run(static () =>
+    {
+        const int Yes = 1;
+        using var client = new ClientInRoom();
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { InstanceType = 1, PublicType = Yes }).Teamid;
+        AwaitButton("Start", isEnabled: true);
+        LuaInstance.luaEnv.Run("require('Team').Start()");
+        client.AwaitRoom(Realm.DungeonOf(client.Role.Card.RoleId));
+        AwaitButton("Continue together", isEnabled: false); // nobody is missing
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        bob.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        AwaitButton("Continue together", isEnabled: true);
+        LuaInstance.luaEnv.Run("require('Team').ChooseDungeon(1, 2)"); // the same dungeon, but harder
+        AwaitButton("Leave run and start", isEnabled: true);
+
+        static void AwaitButton(string text, bool isEnabled)
+        {
+            var button = (GObject)LuaInstance.luaEnv.Run("return uiMgr:OpenWindow('TeamWnd', true):Child 'go'")[0]!;
+            Headless.Until(() => (button.Text, button.Enabled) == (text, isEnabled), seen: () => $"{button.Text}, {button.Enabled}");
+        }
+    });
+
+    [Fact]
+    public void MemberOutsideTheTeamsDungeon_IsAskedToContinueTheRun() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team' uiMgr:OpenWindow('MainWnd', false)");
+        var (bob, messages) = (client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, new ReceivedMessages());
+        bob.Room = Realm.DungeonOf(bob.Card.RoleId);
+        using var connection = RemotePlayer.Enter(client.Realm, bob, messages);
+        connection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        string team = messages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
+        Ask<Server_Instance_Team_Join_Apply_Rsp>(new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        connection.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
+        Headless.Until(static () => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true);
+        Assert.StartsWith("Bob wants to continue", (string)LuaInstance.luaEnv.Run("return uiMgr.open.InvitationWnd:Child('text').Text")[0]!);
     });
 
     /// <summary>Bob is ready for the dungeon that the leader has chosen, so the team can enter it at once.</summary>

@@ -1,6 +1,7 @@
 -- The player's team.
 
 local Window = require 'Window'
+local Dungeon = require 'Dungeon'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Notices = require 'Notices'
@@ -119,6 +120,13 @@ local function describeMember(member)
   }
 end
 
+-- Returns what the leader's main button does. Players who are in a dungeon want to know whether their run ends.
+local function startText()
+  if Team.isStarting then return 'team.stay' end
+  if Team.CountPlaying() > 0 then return 'team.goOn' end
+  return Team.dungeon > 0 and Dungeon.IsInside() and 'team.goElsewhere' or 'team.go'
+end
+
 -- Without a character, the window only shows example data: see Example.lua.
 function TeamWnd:Shown()
   local me, player = LoginFlow.CurrentRole(), CS.GameApp.Instance.UnitManager.Self
@@ -138,12 +146,12 @@ function TeamWnd:Shown()
     me = alone and 'alone' or Team.IsLeader() and 'leader' or 'member', open = Team.open, members = members,
   }
   self:Child('open').Enabled = Team.IsLeader()
-  self:Child('go').Enabled = dungeonRow and true or false
+  self:Child('go').Enabled = dungeonRow and Team.CountPlaying() < #Team.members or false
   local ownEntry = Team.Find(me.role_id)
   local isReady = ownEntry ~= nil and Team.IsReady(ownEntry)
   self:Child('ready').Enabled = not isReady
   self:Child('ready').Text = Text(isReady and 'team.isReady' or 'team.ready')
-  self:Child('go').Text = Text(Team.isStarting and 'team.stay' or 'team.go')
+  self:Child('go').Text = Text(startText())
   self:MarkVoices()
   self:Show { recruit = not alone and Team.IsLeader() and #Team.members < maxMembers, refuse = Team.applications > 0 }
 end
