@@ -192,7 +192,6 @@ public sealed class CraftingTests
     public void DoubleClickOnCraft_BuildsNothingBehindTheButton() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Headless.Step(0.6); // Right after the story, clicks are ignored.
         var make = (GObject)LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('CraftWnd')
             wnd.recipe = { id = 'workbench', isPlaceable = true }
