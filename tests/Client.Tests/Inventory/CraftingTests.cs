@@ -167,8 +167,9 @@ public sealed class CraftingTests
     [Fact]
     public void MeatThatIsCookedAtOnce_ShowsTheRemainingTime() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley(new Vector2(3, 12.8f), """ "belongings": { "bag": [{ "kind": "meat", "place": 1 }] } """,
-            """{ "seconds": 100, "structures": [{ "kind": "campfire", "x": 180, "z": 1180 }] }""");
+        using var valley = new PopulatedValley(new Vector2(3, 12.8f),
+            """ "errands": { "done": [2000] }, "belongings": { "bag": [{ "kind": "meat", "place": 1 }] } """,
+            """{ "seconds": 100, "structures": [{ "kind": "campfire", "x": 180, "z": 1180, "by": 7001 }] }""");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         Headless.Until(() => valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
