@@ -214,7 +214,7 @@ Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
   AskPlayer {
     text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
     from = invitation.inviterid, id = 'team ' .. invitation.teamid,
-    settle = function() return Team.id == invitation.teamid end,
+    settle = function() return #Team.members > 0 end, -- players can only be in one team
     act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
 end)

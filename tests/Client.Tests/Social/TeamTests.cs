@@ -291,11 +291,27 @@ public sealed class TeamTests
             var awaitInvitation = Next<Server_Instance_Team_Invite_Ntf>();
             bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
             awaitInvitation();
-            Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true);
+            Headless.Until(IsAsked);
         }
         AwaitServer();
         LuaInstance.luaEnv.Run("uiMgr.open.InvitationWnd:Child('yes'):FireClick()");
         Headless.Until(() => MemberCount() == 2);
+    });
+
+    /// <summary>Otherwise, Ann would answer Bob's invitation although they are in a team, and he would read that she has declined.</summary>
+    [Fact]
+    public void PlayersWhoInviteEachOther_OnlyAnswerOnce() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        var (bob, messages) = (client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, new ReceivedMessages());
+        using var connection = RemotePlayer.Enter(client.Realm, bob, messages);
+        connection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
+        Headless.Until(IsAsked);
+        LuaInstance.luaEnv.Run($"require('Team').Invite({bob.Card.RoleId}, 'Bob')");
+        string team = messages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
+        connection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        Headless.Until(static () => MemberCount() == 2 && !IsAsked());
     });
 
     [Fact]
@@ -581,8 +597,6 @@ public sealed class TeamTests
             bob.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
             Headless.Until(IsAsked);
         }
-
-        static bool IsAsked() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true;
     });
 
     /// <summary>Players are afraid to lose their run when they bring a friend to the dungeon.</summary>
@@ -726,4 +740,6 @@ public sealed class TeamTests
 
     /// <summary>The size of the player's team; 0 without a team.</summary>
     static int MemberCount() => Convert.ToInt32(LuaInstance.luaEnv.Run("return #require('Team').members")[0]);
+
+    static bool IsAsked() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'InvitationWnd'")[0] is true;
 }
