@@ -253,8 +253,13 @@ local function askAboutApplication(applicants)
     Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = response })
   end
   AskPlayer {
-    text = Text('team.wishes', card.name), yes = Text 'team.take',
-    from = card.role_id, id = 'wish ' .. card.role_id, act = function() respond(accepted) end, refuse = function() respond(declined) end,
+    text = Text('team.wishes', card.name), yes = Text 'team.take', from = card.role_id, id = 'wish ' .. card.role_id,
+    settle = function()
+      local isMember = Team.Find(card.role_id) ~= nil
+      if isMember then respond(declined) end -- changes nothing for the member, and the server sends the next application
+      return isMember
+    end,
+    act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
 end
 

@@ -298,20 +298,30 @@ public sealed class TeamTests
         Headless.Until(() => MemberCount() == 2);
     });
 
-    /// <summary>Otherwise, Ann would answer Bob's invitation although they are in a team, and he would read that she has declined.</summary>
+    /// <summary>
+    /// Bob invites Ann, and Eve then asks to join their team. Ann invites each of them instead of answering. Otherwise, she could still answer,
+    /// and Bob would read that she has declined.
+    /// </summary>
     [Fact]
     public void PlayersWhoInviteEachOther_OnlyAnswerOnce() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
-        var (bob, messages) = (client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, new ReceivedMessages());
-        using var connection = RemotePlayer.Enter(client.Realm, bob, messages);
-        connection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
-        Headless.Until(IsAsked);
-        LuaInstance.luaEnv.Run($"require('Team').Invite({bob.Card.RoleId}, 'Bob')");
-        string team = messages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
-        connection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
-        Headless.Until(static () => MemberCount() == 2 && !IsAsked());
+        foreach (string name in new[] { "Bob", "Eve" })
+        {
+            int members = MemberCount();
+            var (role, messages) = (client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!, new ReceivedMessages());
+            using var player = RemotePlayer.Enter(client.Realm, role, messages);
+            if (members == 0)
+                player.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
+            else
+                player.Send(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
+            Headless.Until(IsAsked);
+            LuaInstance.luaEnv.Run($"require('Team').Invite({role.Card.RoleId}, '{name}')");
+            string team = messages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
+            player.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+            Headless.Until(() => MemberCount() > members && !IsAsked());
+        }
     });
 
     [Fact]
