@@ -7,7 +7,11 @@ return function(window, most)
     if typed then window:SetAmount(typed) end
   end)
   field.OnClick:Add(function() field:SelectAll() end) -- typing then replaces the number
-  window:OnEachClick('amount.less', function() window:SetAmount(window.amount - 1) end)
-  window:OnEachClick('amount.more', function() window:SetAmount(window.amount + 1) end)
-  window:OnClick('amount.most', function() window:SetAmount(most()) end)
+  local function choose(amount)
+    window:SetAmount(amount)
+    if field.HasFocus then field:SelectAll() end
+  end
+  window:OnEachClick('amount.less', function() choose(window.amount - 1) end)
+  window:OnEachClick('amount.more', function() choose(window.amount + 1) end)
+  window:OnClick('amount.most', function() choose(most()) end)
 end

@@ -328,7 +328,8 @@ public sealed class MailTests
             """);
         var number = (GTextInput)LuaInstance.luaEnv.Run("return uiMgr.open.AmountWnd:Child 'amount.title'")[0]!;
         Assert.True(number.HasFocus);
-        number.Editor.Insert("3"); // replaces the 5
+        LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('amount.less'):FireClick()");
+        number.Editor.Insert("3"); // replaces the 4
         LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
         Assert.Equal(3L, AttachedCount());
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.MailWnd.rows.own[1].count")[0]);
