@@ -90,7 +90,12 @@ sealed class DungeonRun(Room room, DungeonRoomContents contents, DungeonResults 
             return;
         }
         if (mustChoiceWait)
+        {
             player.ShowMessage(OthersArePlaying);
+
+            // Otherwise, the others would count as ready for the run that the owner wanted, and lose this one.
+            Dungeons.Choose(player.Role, record.Dungeon, record.Level);
+        }
         mustChoiceWait = false;
     }
 

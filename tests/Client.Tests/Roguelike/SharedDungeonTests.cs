@@ -303,6 +303,39 @@ public sealed class SharedDungeonTests
         Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
     });
 
+    /// <summary>
+    /// Ann has chosen a higher difficulty, but joined Bob, who is still playing. Then he joins her team. When she plays again, nobody has
+    /// asked him about another run.
+    /// </summary>
+    [Fact]
+    public void OwnerWhoJoinsTheCurrentRun_DoesNotRestartItLater() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _);
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        PlayAgain(new PersonWorldInfo { Charpter = 1, Mode = 2 });
+        Assert.Equal(OthersArePlaying, annMessages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+        ann.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
+        string team = bobMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
+        bob.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
+        bob.AwaitRoom();
+        PlayAgain(choice: null);
+        bob.AwaitRoom();
+        Assert.False(bobMessages.Has(ServerMessageID.ServerChangeWorld));
+
+        void PlayAgain(PersonWorldInfo? choice)
+        {
+            ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            ann.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req
+            {
+                Roomtype = WorldType.WorldRoguelikeServer, Personworldinfo = choice,
+            });
+            ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+            ann.AwaitRoom();
+        }
+    });
+
     /// <summary>Otherwise, Ann's action buttons would go on waiting for the end of the action.</summary>
     [Fact]
     public void GuestWhoGoesToTheNextRoom_EndsTheOwnersAction() => FreshClient.Run(static () =>
