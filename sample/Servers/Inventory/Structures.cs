@@ -37,8 +37,11 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             .Select(static mapObject => StructureRecord.At(mapObject.Sprite, mapObject.Position))];
         foreach (var record in onMap.Where(record => !records.Exists(record.IsAt)))
         {
-            // An update of the map may have moved it. It keeps its contents.
-            int previous = records.FindIndex(old => old.By == 0 && old.Kind == record.Kind && !Array.Exists(onMap, old.IsAt));
+            // An update of the map may have moved it. It keeps its contents. In rooms without an owner, all structures that nobody has built
+            // come from the map.
+            int previous = room.Owner == 0
+                ? records.FindIndex(old => old.By == 0 && old.Kind == record.Kind && !Array.Exists(onMap, old.IsAt))
+                : -1;
             if (previous < 0)
                 records.Add(record);
             else
