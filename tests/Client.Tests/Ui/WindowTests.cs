@@ -861,6 +861,17 @@ public sealed class WindowTests
         Assert.True(explanation.Y >= note.Y + note.Height);
     });
 
+    [Fact]
+    public void ReceivedItems_DoNotCoverTheLetterThatTheyCameWith() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("mail = uiMgr:OpenWindow 'MailWnd' uiMgr:OpenWindow 'GetItemWnd'");
+        Headless.Step(1);
+        var items = GRoot.Instance.GetChild("GetItemWnd")!;
+        var subject = (GObject)LuaInstance.luaEnv.Run("return mail:Child 'subject'")[0]!;
+        Assert.InRange(items.Y + items.Height, 0, subject.LocalToGlobal(Vector2.Zero).Y);
+    });
+
     /// <summary>They cover the ground and the doors of dungeons.</summary>
     [Fact]
     public void PartsThatOnlyInform_TakeNoClicks() => FreshClient.Run(static () =>

@@ -16,11 +16,18 @@ function GetItemWnd:Init()
   for _, event in ipairs(GetItemWnd.events) do
     self:OnEvent(event, function(counts) self:ShowItems(counts) end)
   end
+  self:Every(0.25, function() self:UpdatePosition() end)
 end
 
 function GetItemWnd:Shown()
-  self.window:SetXY(self.window.X, Banner.top)
+  self:UpdatePosition()
   self:After(seconds, self.closeLater)
+end
+
+-- Covers at most the title of a modal window, whose short messages are below it.
+function GetItemWnd:UpdatePosition()
+  local topWindow = uiMgr:TopWindow()
+  self.window:SetXY(self.window.X, topWindow and topWindow.modal and 0 or Banner.top)
 end
 
 function GetItemWnd:ShowItems(counts)
