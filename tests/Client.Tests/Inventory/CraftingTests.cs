@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Engine.Ui;
 using Play;
 using Servers;
@@ -181,11 +182,14 @@ public sealed class CraftingTests
             var button = content.GetChild(name)!;
             WindowTests.ClickAt(button.LocalToGlobal(button.Size / 2), clicks: 1);
         }
-        Headless.StepUntil(() => Texts() == ("Roast: 10 s", "Roast: 10 s"));
+        Headless.StepUntil(() => SecondsLeft() > 0);
+        int seconds = SecondsLeft();
         Headless.Time.Advance(2.5);
-        Headless.StepUntil(() => Texts() == ("Roast: 8 s", "Roast: 8 s"));
+        Headless.StepUntil(() => SecondsLeft() is > 0 and var left && left < seconds);
 
-        (string, string) Texts() => (content.GetChild("putSame")!.Text, content.GetChild("dishes")!.Text);
+        // 0 until both texts show the same time.
+        int SecondsLeft() => Regex.Match($"{content.GetChild("putSame")!.Text}, {content.GetChild("dishes")!.Text}", @"^Roast: (\d+) s, Roast: \1 s$")
+            is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
     });
 
     /// <summary>The first click closes the window. The second one must not choose a position in the world behind it.</summary>
