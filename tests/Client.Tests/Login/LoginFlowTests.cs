@@ -123,7 +123,7 @@ public sealed class LoginFlowTests
         world.Servers.Realms[0].Lobby.Faults = new Servers.Faults { Silent = true };
         world.DropAll();
         player.Await("reconnecting");
-        Headless.Until(() => GameApp.Instance.ConnectManager.LobbyConnect is { Connected: true });
+        Headless.Until(() => GameApp.Instance.ConnectManager is { IsGameServerConnected: false, LobbyConnect.Connected: true });
         _ = Headless.Errors;
         player.CallAndAwait("LogOut()", "login");
         Assert.Empty(Headless.Errors);
