@@ -448,17 +448,18 @@ public sealed class DungeonRunTests
                     GGameTcpConnect.Name);
             return Health().Length < unhurt.Length && Health().Except(unhurt).Any();
         });
-        int[] before = Health();
-        int myHealth = MyHealth();
         var rooms = Headless.Received<Server_Roguelike_AimID>();
         world.Restart();
+
+        // The fight goes on until the servers have stopped.
+        player.Await("reconnecting");
+        int[] before = Health();
+        int myHealth = MyHealth();
         Headless.Until(() => Step() && rooms.Count > 0);
         player.Await("room");
         Headless.Until(() => Step() && Enemies.Any(enemy => enemy.Skin != null));
-        Assert.Equal(before.Length, CurrentRoom!.AimTotal);
-
-        // The fight went on until the servers had stopped.
-        Assert.All(before.Append(myHealth).Zip(Health().Append(MyHealth())), static health => Assert.InRange(health.Second, 1, health.First));
+        Assert.Equal((before.Length, myHealth), (CurrentRoom!.AimTotal, MyHealth()));
+        Assert.Equal(before, Health());
 
         static IEnumerable<UnitBase> Living() => Enemies.Where(enemy => enemy.Data!.Prop[Tovrin.ValueType.PropHealthCurrent] > 0);
 
