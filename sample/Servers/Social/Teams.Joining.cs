@@ -105,11 +105,12 @@ sealed partial class Teams
 
     Team? FindTeam(string id) => store.Teams.Find(team => team.Id == id);
 
-    /// <summary>Players can only be in one team, so their other requests are withdrawn.</summary>
+    /// <summary>Players can only be in one team, so their other requests are withdrawn, and so are invitations to them.</summary>
     void WithdrawRequestsOf(ulong role)
     {
         foreach (var team in store.Teams)
             team.Wishes.Remove(role);
+        room.Realm.Invitations.Take(invitation => invitation.Guest == role && invitation.Team != null);
     }
 
     void Join(Team team, ulong role)

@@ -322,6 +322,9 @@ public sealed class TeamTests
             player.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
             Headless.Until(() => MemberCount() > members && !IsAsked());
         }
+
+        // Otherwise, Bob would read that Ann has declined when she logs out.
+        Assert.Null(client.Realm.Invitations.Find(static _ => true));
     });
 
     [Fact]
