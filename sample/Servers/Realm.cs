@@ -153,21 +153,33 @@ public sealed class Realm : IDisposable
     /// <returns>The name of the dungeon that a character has started.</returns>
     public static string DungeonOf(ulong role) => Dungeon + role;
 
-    /// <summary>
-    /// Called at each login. The character continues in its last room. Players who were visiting somebody are moved to the first room,
-    /// because they may not be welcome any more. So are players whose room no longer exists. From dungeons, they return to the entrance.
-    /// </summary>
+    /// <summary>Called when a character enters the world. It continues in its last room, or in the first one if that no longer exists.</summary>
     internal GameServer AssignRoom(RoleRecord role)
     {
-        bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
-        if (!isVisit && Find(role.Room) is { } last)
+        if (Find(role.Room) is { } last)
             return last;
-        if (!isVisit)
-            Console.Error.WriteLine($"The room \"{role.Room}\" doesn't exist. {role.Card.Name} continues in the first one.");
+        Console.Error.WriteLine($"The room \"{role.Room}\" doesn't exist. {role.Card.Name} continues in the first one.");
+        ReturnToValley(role);
+        return Games[0];
+    }
+
+    /// <summary>
+    /// Called when players quit, but not when they lose the connection, for example because the servers have restarted. Those who were
+    /// visiting somebody continue in the first room next time.
+    /// </summary>
+    internal void EndVisit(RoleRecord role)
+    {
+        if (OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId)
+            ReturnToValley(role);
+    }
+
+    /// <summary>From dungeons, characters return to the entrance.</summary>
+    void ReturnToValley(RoleRecord role)
+    {
         Doors.Reset(role);
         role.Room = FirstRoom;
         role.SetPosition(Dungeons.EntranceOf(role));
-        return Games[0];
+        Players.Save(role);
     }
 
     /// <summary>Finds the server of a room. Private rooms start if they aren't running.</summary>

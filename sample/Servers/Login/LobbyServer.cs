@@ -108,8 +108,10 @@ public sealed class LobbyServer : MessageServer
             foreach (var role in realm.Players.RolesOf(request.Accountid))
             {
                 response.RoleBaseInfo.Add(role.Card);
-                if (request.Reconnect == 0)
-                    realm.Kick(role, ClientKickOffStatus.AnotherLogin);
+                if (request.Reconnect != 0)
+                    continue;
+                realm.Kick(role, ClientKickOffStatus.AnotherLogin);
+                realm.EndVisit(role);
             }
         }
         else

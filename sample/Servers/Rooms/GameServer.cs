@@ -251,6 +251,7 @@ public sealed class GameServer : MessageServer
     {
         Realm.GameTokens.Revoke(player.RoleId);
         RemovePlayer(player);
+        Realm.EndVisit(player.Role);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }
 

@@ -319,7 +319,7 @@ public sealed class VisitTests
 
         // The guest quits inside the house, and their next login leads to the first room. The next visit is announced again.
         bob.Dispose();
-        realm.AssignRoom(realm.Players.Find(BobId)!);
+        realm.EndVisit(realm.Players.Find(BobId)!);
         using var again = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([GuestJoined, GuestJoined]));
 

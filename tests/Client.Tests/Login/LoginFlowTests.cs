@@ -129,13 +129,16 @@ public sealed class LoginFlowTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>The login service keeps its address, but all other servers get new ones.</summary>
+    /// <summary>The login service keeps its address, but all other servers get new ones. Ann is a guest in Bob's dungeon.</summary>
     [Fact]
     public void PlayerOnRestartedServers_ReturnsToTheRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
         player.Enter();
+        var realm = world.Servers.Realms[0];
+        string dungeon = realm.Database.Run(() =>
+            world.RoleOfAnn.Room = Servers.Realm.DungeonOf(realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!.Card.RoleId));
         foreach (bool isMoved in new[] { false, true })
         {
             world.Restart();
@@ -143,10 +146,33 @@ public sealed class LoginFlowTests
                 GameApp.Instance.DispatchEvent("WorldMoved"); // Another game runs the servers now.
             player.Await("reconnecting");
             Headless.PassTimeUntil(() => player.Stage is "room" or "login");
-            Assert.Equal("room", player.Stage);
+            Assert.Equal(("room", dungeon), (player.Stage, world.RoleOfAnn.Room));
             Assert.False(GNetReconnectManager.Instance.IsReconnecting);
         }
         Headless.Until(() => world.Servers.Realms[0].Lobby.Online.Any());
+    });
+
+    [Fact]
+    public void GuestWhoHasLeft_DoesNotReturnAfterALostConnection() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        var realm = world.Servers.Realms[0];
+        string dungeon = Servers.Realm.DungeonOf(
+            realm.Database.Run(() => realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!).Card.RoleId);
+
+        // She enters Bob's dungeon.
+        realm.Database.Run(() => world.RoleOfAnn.Room = dungeon);
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+        player.CallAndAwait("LeaveRoom()", "roles");
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("roles");
+        player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+        Assert.Equal(Servers.Realm.FirstRoom, world.RoleOfAnn.Room);
     });
 
     [Fact]

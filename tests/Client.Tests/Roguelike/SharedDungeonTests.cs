@@ -286,7 +286,9 @@ public sealed class SharedDungeonTests
     {
         using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
         var (bobRecord, messages) = (world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        var place = (bobRecord.Room, bobRecord.X, bobRecord.Z);
         using var bobAtTheLobby = RemotePlayer.EnterLobby(world.Realm, bobRecord);
+        (bobRecord.Room, bobRecord.X, bobRecord.Z) = place; // The login has ended his visit.
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         using (RemotePlayer.Enter(world.Realm, bobRecord))
             ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
@@ -548,7 +550,7 @@ public sealed class SharedDungeonTests
             }
             """));
         var bob = world.Realm.Players.Find(7002)!;
-        world.Realm.Database.Run(() => world.Realm.AssignRoom(bob));
+        world.Realm.Database.Run(() => world.Realm.EndVisit(bob));
         Assert.Equal((Realm.FirstRoom, 20000, 3500), (bob.Room, bob.X, bob.Z));
     });
 

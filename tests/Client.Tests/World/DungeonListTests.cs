@@ -92,7 +92,7 @@ public sealed class DungeonListTests
         // Players who quit during a visit continue in the valley, too.
         player.Dispose();
         (ann.Room, ann.X, ann.Z) = (Realm.HomeOf(7002), 100, 100);
-        world.Realm.AssignRoom(ann);
+        world.Realm.EndVisit(ann);
         Assert.Equal((Realm.FirstRoom, 900, 350), (ann.Room, ann.X, ann.Z));
     });
 
