@@ -388,8 +388,14 @@ public sealed class TeamTests
             connection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             awaitRequest();
         }
-        Assert.Equal([0, IsFull], applicants.Select(static applicant => Ask<Server_Instance_Team_Join_Confirm_Rsp>(
-            new Client_Instance_Team_Join_Confirm_Req { Applicantid = (int)applicant.Card.RoleId, Confirm = 1 }).Ret));
+
+        // When Bob has joined, the client's own question about him closes with a "no", which gets a response, too.
+        var answers = Headless.Received<Server_Instance_Team_Join_Confirm_Rsp>();
+        foreach (var applicant in applicants)
+            GNetUtil.LuaSendSimpleNetMessage(
+                new Client_Instance_Team_Join_Confirm_Req { Applicantid = (int)applicant.Card.RoleId, Confirm = 1 }, GGameTcpConnect.Name);
+        Headless.Until(() => answers.Count(static answer => answer.Confirm == 1) == 2);
+        Assert.Equal([0, IsFull], answers.Where(static answer => answer.Confirm == 1).Select(static answer => answer.Ret));
         Assert.Equal(0, messages.Await(
             ServerMessageID.ServerInstanceTeamJoinConfirmNtf, Server_Instance_Team_Join_Confirm_Ntf.Parser).Confirm);
     });
