@@ -118,6 +118,9 @@ public sealed class Realm : IDisposable
 
     internal WorldClock Clock { get; }
 
+    /// <summary>The latest <see cref="Stack.Id"/> in any room.</summary>
+    internal int LastItemId { get; set; }
+
     /// <summary>The players in all rooms.</summary>
     internal IEnumerable<Player> PlayersInRooms => Games.Concat(ownedRooms.Values).SelectMany(static game => game.Players);
 

@@ -31,7 +31,6 @@ public sealed class Inventory(Room room) : RoomSystem
     readonly List<DroppedItemRecord> ground = room.Record.Part<List<DroppedItemRecord>>("dropped");
     readonly List<DroppedItem> reservedItems = [];
     readonly IntervalTimer foodTimer = new(FoodInterval);
-    int lastId;
 
     public override void Start()
     {
@@ -211,12 +210,15 @@ public sealed class Inventory(Room room) : RoomSystem
     internal PlayerBags BagsOf(Player player) => playerBags[player];
 
     /// <summary>The id of a new stack.</summary>
-    internal int NextId() => ++lastId;
+    internal int NextId() => ++room.Realm.LastItemId;
 
-    /// <summary>Gives ids to the items of a saved bag.</summary>
+    /// <summary>
+    /// Gives ids to the items of a saved bag that have none yet. The others keep theirs: players may have chosen an item just before their
+    /// team moved on.
+    /// </summary>
     internal void AssignIds(Bag bag)
     {
-        foreach (var stack in bag.Stacks)
+        foreach (var stack in bag.Stacks.Where(static stack => stack.Id == 0))
             stack.Id = NextId();
         bag.Changes(); // Discard the changes, because clients get the whole bag.
     }

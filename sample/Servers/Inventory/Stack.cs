@@ -28,7 +28,7 @@ sealed record Stack
     /// <summary>The owner, if the item is where others can reach it; 0 if there is none.</summary>
     public ulong By { get; set; }
 
-    /// <summary>The id that clients know. It changes when the room starts again.</summary>
+    /// <summary>The id that clients know. Items keep it when a player carries them into another room.</summary>
     [JsonIgnore]
     public int Id { get; set; }
 

@@ -101,6 +101,28 @@ public sealed class SharedDungeonTests
         Headless.Until(() => Math.Abs(annRecord.X - bobRecord.X) > 100 && annRecord.Z == bobRecord.Z);
     });
 
+    /// <summary>The list of Bob's items stays open when the team moves on.</summary>
+    [Fact]
+    public void GiftChosenInThePreviousRoom_Arrives() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
+        using var ann = new PlayerWithBags(world.Realm, world.Realm.Players.Find(7001)!);
+        using var bob = new PlayerWithBags(world.Realm, world.Realm.Players.Find(7002)!);
+        int axe = bob.IdOf("axe");
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        foreach (var player in new[] { ann, bob })
+        {
+            player.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+            player.Request(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf(), ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        }
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Givealltoplayer, CondItemObjId = axe,
+            TargetObjId = (int)bob.Entities.Single(static entity => entity.Value.Name == "Ann").Key,
+        });
+        Headless.Until(() => ann.Count("axe") == 1);
+    });
+
     /// <summary>Until the client has left the old room, it would show them there.</summary>
     [Fact]
     public void ObjectsInTheNextRoom_AppearAfterTheArrival() => FreshClient.Run(static () =>
