@@ -1,3 +1,6 @@
+using Engine.Display;
+using Engine.Graphics;
+using Engine.Scenes;
 using PallixResource;
 using Tovrin;
 
@@ -75,6 +78,32 @@ public sealed class TalkTests
         {
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
             Headless.Wait(1.5);
+        }
+    });
+
+    /// <summary>Everything else that covers the player fades.</summary>
+    [Fact]
+    public void SpeakingNpc_DoesNotFade() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var (id, message) = client.Appearing(Bram);
+        ((Server_Creature_Appear)message).Creature.NpcConfigid = 3;
+        client.SendFromServer((id, message));
+        var bram = Game.UnitManager.GetUnitByObjId(Bram)!;
+        UnitStage.Show(bram);
+        Assert.True(IsFaded());
+        client.SendFromServer((ServerMessageID.ServerClickNpcRsp,
+            new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = Submit, Id = 2001, DialogId = 1 }));
+        Assert.False(IsFaded());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('TalkerWnd', true)");
+        Assert.True(IsFaded());
+
+        bool IsFaded()
+        {
+            Headless.Frame(0.03);
+            return bram.Skin!.TargetMutiColor.A < 1;
         }
     });
 

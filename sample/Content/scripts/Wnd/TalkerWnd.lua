@@ -84,12 +84,21 @@ function TalkerWnd:End()
   self:ShowReplies { questReply, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
+-- The partner doesn't fade, even if they cover the player.
+function TalkerWnd:SetPartner(unit)
+  game.UnitManager:RemoveSkipCullingList { self.partner }
+  self.partner = unit
+  game.UnitManager:AddSkipCullingList { unit }
+end
+
+function TalkerWnd:Disposed() self:SetPartner(nil) end
+
 function TalkerWnd:OnLine(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
   self.line, self.showsQuestReplies = line, false
   self.window:BringToFront() -- a story may have opened its window after this one
-  if not unit.BSelf then self.partner = unit end
+  if not unit.BSelf then self:SetPartner(unit) end
   self:ShowLine(Text(unit.Data.Name), line.chat, {})
   Look.ShowUnit(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
 end
