@@ -57,7 +57,15 @@ local function beginJourney()
   Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = startJourney })
 end
 
--- Asks the other members to get ready. The journey begins when all of them are.
+-- Whether the journey waits for a member with this name.
+local function isAwaited(name)
+  for _, unready in ipairs(Team.isStarting and unreadyMembers() or {}) do
+    if unready == name then return true end
+  end
+  return false
+end
+
+-- Asks the other members to get ready. The journey begins when all of them are, and is cancelled when one declines.
 local function waitForOthers(explanation)
   Team.isStarting = true
   Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
@@ -222,6 +230,10 @@ end)
 Net.Listen('Server_Instance_Team_Invite_Confirm_Ntf', function(response)
   invitations.SetInviteConfirm(response.inviteename, response.confirm == accepted)
   Notices.Show(Text(response.confirm == accepted and 'team.comes' or 'team.wontCome', response.inviteename))
+  if response.confirm == declined and isAwaited(response.inviteename) then
+    Team.CancelStart()
+    if uiMgr:IsShowing 'TeamWnd' then uiMgr:Interrupt() end -- its button "Cancel" is now "Start"
+  end
   startIfReady() -- This may have been the last member who wasn't ready.
 end)
 

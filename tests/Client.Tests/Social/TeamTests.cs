@@ -526,13 +526,20 @@ public sealed class TeamTests
 
         Assert.Equal(("Waiting for everyone to get ready.", "Cancel"), (Title("where"), Title("go")));
         Assert.Equal("I'm ready", Title("ready"));
-        LuaInstance.luaEnv.Run("require 'Team'.GetReady()");
-        Headless.Until(() => Title("ready") is "Ready");
 
-        // After a cancelled start, everybody has to get ready again.
-        LuaInstance.luaEnv.Run("require 'Team'.CancelStart()");
-        Headless.Until(() => Title("ready") is "I'm ready");
-        LuaInstance.luaEnv.Run("require 'Team'.Start()");
+        // After a cancelled start, everybody has to get ready again. A member who declines cancels it, too.
+        var refusal = new Client_Instance_Team_Invite_Confirm_Req { Teamid = team };
+        foreach (bool declines in new[] { false, true })
+        {
+            LuaInstance.luaEnv.Run("require 'Team'.GetReady()");
+            Headless.Until(() => Title("ready") is "Ready");
+            if (declines)
+                bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, refusal);
+            else
+                LuaInstance.luaEnv.Run("require 'Team'.CancelStart()");
+            Headless.Until(() => (Title("ready"), Title("go")) is ("I'm ready", "Start"));
+            LuaInstance.luaEnv.Run("require 'Team'.Start()");
+        }
         var awaitUpdate = Next<Server_Sync_Instance_Team>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.All(awaitUpdate().Team.RoleIdList, static member => Assert.Empty(member.SupplyId)); // Bob has none of these items.
