@@ -81,6 +81,12 @@ end
 -- Whether the player can see such a text. Others wait.
 function Guide.IsShowing() return isShowing end
 
+-- Whether the player uses or reads something else, so that news and windows that open by themselves wait.
+function Guide.PlayerIsBusy()
+  local main = uiMgr.open.MainWnd
+  return not main or not main.window.Visible or uiMgr:TopWindow() or Banner.IsOpen() or isShowing
+end
+
 -- Introduces new features one after the other. Their buttons and keys already work before their introduction.
 local function introduceFeatures(wnd)
   wnd:OnEvent('System_unLock_Module_Step_Guide', function(id)

@@ -2,7 +2,6 @@
 -- one: 'visitor' is a kind of MessageNotificationWnd. The windows appear one after the other, and not while the player uses another
 -- window or reads an explanation. See Banner.lua.
 
-local Banner = require 'Banner'
 local Guide = require 'Guide'
 local Net = require 'Net'
 local Task = require 'Task'
@@ -14,14 +13,9 @@ Net.Listen('Server_EnterGame_res', function() queue = {} end)
 -- The waiting news is still in the previous language.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() queue = {} end)
 
-local function isBusy()
-  local main = uiMgr.open.MainWnd
-  return not main or not main.window.Visible or uiMgr:TopWindow() or Banner.IsOpen() or Guide.IsShowing()
-end
-
 local function showQueue()
   while queue[1] do
-    if not isBusy() then
+    if not Guide.PlayerIsBusy() then
       local entry = table.remove(queue, 1)
       if entry.kind then
         CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', entry.kind, entry.values)

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players who come back on another day get a reward.</summary>
+/// <summary>On each day after their first, players get a reward when they enter a room.</summary>
 sealed class DailyRewards(Room room, Inventory inventory) : RoomSystem
 {
     const string Reward = "honey";

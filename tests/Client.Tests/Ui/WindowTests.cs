@@ -808,6 +808,32 @@ public sealed class WindowTests
         Assert.Equal(false, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'GuideWnd'")[0]);
     });
 
+    /// <summary>Otherwise, it would take a click that players mean for a fight or their house.</summary>
+    [Fact]
+    public void DailyGift_WaitsUntilThePlayerIsFree() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'MainWnd' player = CS.GameApp.Instance.UnitManager.Self.Data");
+        client.SendFromServer((ServerMessageID.ServerActivitySignInInfo, new Server_Activity_SignIn_Info { OpenWindow = true }));
+        foreach (var (step, isShown) in new[]
+        {
+            ("player.FightState = true", false),
+            ("player.FightState = false uiMgr:OpenWindow 'FallenWnd'", false),
+            ("uiMgr:CloseWindow('FallenWnd', true) uiMgr:HideWndsExcept 'PlaceWnd'", false),
+            ("uiMgr:ResumeWnds 'PlaceWnd' uiMgr:OpenWindow 'GuideWnd'", false),
+            ("uiMgr:CloseWindow('GuideWnd', true)", true),
+        })
+        {
+            LuaInstance.luaEnv.Run(step);
+            for (int i = 0; i < 12; i++)
+            {
+                Headless.Step(0.3);
+                Headless.FrameWithServer(0);
+            }
+            Assert.Equal((step, isShown), (step, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'SignInActivityWnd'")[0]));
+        }
+    });
+
     /// <summary>The time to read it doesn't depend on how many frames a computer draws.</summary>
     [Fact]
     public void TextAboutAPlace_ClosesByEscapeOrAfterReading() => FreshClient.Run(static () =>

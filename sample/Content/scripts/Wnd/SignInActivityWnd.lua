@@ -1,4 +1,4 @@
--- A reward for players who come back on another day.
+-- The daily gift: see SignIn.lua.
 
 local Window = require 'Window'
 local Net = require 'Net'
