@@ -110,12 +110,12 @@ sealed partial class Teams
         && Dungeons.ChosenBy(leader) == (team.Dungeon, DifficultyOf(team.Difficulty));
 
     /// <summary>
-    /// Sends everybody who isn't there yet to the leader's dungeon: each client then requests to go there. Members who are just changing
-    /// rooms follow later, if the leader is still there. Next time, everybody has to get ready again.
+    /// Sends everybody online who isn't there yet to the leader's dungeon: each client then requests to go there. Members who are just
+    /// changing rooms follow later, if the leader is still there. Next time, everybody has to get ready again.
     /// </summary>
     void EnterDungeon(Player leader, Team team)
     {
-        ulong[] travellers = [.. team.Members.Where(role => !IsInChosenDungeon(team, role))];
+        ulong[] travellers = [.. team.Members.Where(role => room.Realm.IsOnline(role) && !IsInChosenDungeon(team, role))];
         Dungeons.Choose(leader.Role, team.Dungeon, DifficultyOf(team.Difficulty));
         team.Supplies.Clear();
         SaveAndSend(team);

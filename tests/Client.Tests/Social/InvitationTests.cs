@@ -138,6 +138,23 @@ public sealed class InvitationTests
         returnedMember.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
     });
 
+    /// <summary>Otherwise, their next login would lead there, although nobody has asked them.</summary>
+    [Fact]
+    public void MemberWhoIsOffline_DoesNotFollowTheTeamIntoTheDungeon() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        using var leader = new ConnectedPlayer(world.Realm, 7001);
+        leader.Room.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Start });
+        leader.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
+        leader.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
+        Headless.Until(() => world.Realm.Players.Find(7001)!.Room == Realm.DungeonOf(7001));
+        using var member = new ConnectedPlayer(world.Realm, 7002);
+        member.Room.Send(ClientMessageID.ClientRoomPlayerlistReq, new Client_Room_Playerlist_Req());
+        member.Await(ServerMessageID.ServerRoomPlayerlistRsp, Server_Room_Playerlist_Rsp.Parser);
+        Assert.False(member.Has(ServerMessageID.ServerInstanceTeamNotifyEnter));
+    });
+
     /// <summary>Otherwise, the invited player would accept, and then read that there is no such team.</summary>
     [Fact]
     public void PlayerBlockedByTheLeader_CannotBeInvitedByMembers() => FreshClient.Run(static () =>
