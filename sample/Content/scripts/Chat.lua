@@ -4,6 +4,7 @@ local Advice = require 'Advice'
 local BanTime = require 'BanTime'
 local Language = require 'Language'
 local LoginFlow = require 'LoginFlow'
+local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local FormatTime = require 'FormatTime'
@@ -187,6 +188,14 @@ local function rejection(target)
   if wait > 0 then return Text('chat.wait', wait) end
 end
 
+-- Whether the player has just written to players nearby, and the server hasn't answered yet who that is.
+local awaitsReaders = false
+
+Net.Listen('Server_Room_Playerlist_Rsp', function(room)
+  if awaitsReaders and #room.playerlist < 2 then Notices.Show(Text 'chat.alone') end
+  awaitsReaders = false
+end)
+
 -- Returns whether the message could be sent.
 function Chat.Post(text)
   local target = Chat.Target().target
@@ -203,6 +212,10 @@ function Chat.Post(text)
   end
   lastTarget = target
   manager:SendMessage(text)
+  if target.Type == kinds.Current then
+    awaitsReaders = true -- friends who are somewhere else wouldn't get it
+    Net.Send 'Client_Room_Playerlist_Req'
+  end
   return true
 end
 

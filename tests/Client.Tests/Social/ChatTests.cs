@@ -222,8 +222,7 @@ public sealed class ChatTests
         client.Realm.Database.Run(() => client.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName));
         Say("One");
         Say("Two");
-        Headless.Until(() => toasts.Count == 2 && field.Text == "One");
-        Assert.Equal(NotSent, toasts[0]);
+        Headless.Until(() => toasts.Count(static toast => toast == NotSent) == 2 && field.Text == "One");
         client.Realm.Database.Run(() => client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName));
         send.FireClick();
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
@@ -475,6 +474,24 @@ public sealed class ChatTests
                 """);
             return recipient.Text;
         }
+    });
+
+    [Fact]
+    public void PlayerWhoWritesToNobody_LearnsIt() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
+        var players = new Server_Room_Playerlist_Rsp { Playerlist = { new Room_player_info { Name = "Ann" }, new Room_player_info { Name = "Bob" } } };
+        foreach (int count in new[] { 2, 1 })
+        {
+            LuaInstance.luaEnv.Run("require 'Chat'.Post('Hello!')");
+            Assert.Empty(notices);
+            while (players.Playerlist.Count > count)
+                players.Playerlist.RemoveAt(count);
+            client.SendFromServer((ServerMessageID.ServerRoomPlayerlistRsp, players));
+        }
+        Assert.Equal("Nobody else is here to read this.", Assert.Single(notices));
     });
 
     /// <summary>In a slow frame, several keys arrive at once. Fast typists also press the next key before they release Enter.</summary>
