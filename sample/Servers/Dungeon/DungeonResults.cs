@@ -90,6 +90,13 @@ sealed class DungeonResults(Room room, Dungeons dungeons, Inventory inventory, D
             record.Won[role] = Subtract(Inventory.CountEverything(player.Role), items);
     }
 
+    /// <summary>Guests who are still looking at their results don't return to the dungeon when the servers have restarted.</summary>
+    public override void ShutDown()
+    {
+        foreach (var guest in finished.Select(room.Realm.Players.Find).OfType<RoleRecord>().Where(role => role.Room == room.Id))
+            room.Realm.EndVisit(guest);
+    }
+
     /// <summary>Includes players who are loading the next room or reconnecting. Those without a position have only just arrived.</summary>
     public bool IsPlaying(RoleRecord role) => role.Room == room.Id && role is not { X: 0, Z: 0 } && !finished.Contains(role.Card.RoleId);
 

@@ -161,18 +161,35 @@ public sealed class LoginFlowTests
         var realm = world.Servers.Realms[0];
         string dungeon = Servers.Realm.DungeonOf(
             realm.Database.Run(() => realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!).Card.RoleId);
-
-        // She enters Bob's dungeon.
-        realm.Database.Run(() => world.RoleOfAnn.Room = dungeon);
-        world.DropAll();
-        player.Await("reconnecting");
-        player.Await("room");
-        player.CallAndAwait("LeaveRoom()", "roles");
-        world.DropAll();
-        player.Await("reconnecting");
-        player.Await("roles");
-        player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
-        Assert.Equal(Servers.Realm.FirstRoom, world.RoleOfAnn.Room);
+        foreach (bool hasQuit in new[] { true, false })
+        {
+            // She enters Bob's dungeon.
+            var arrivals = Headless.Received<Server_Ready_Rsp>();
+            world.Servers.Realms[0].Database.Run(() => world.RoleOfAnn.Room = dungeon);
+            world.DropAll();
+            player.Await("reconnecting");
+            player.Await("room");
+            Headless.Until(() => arrivals.Count > 0);
+            if (hasQuit)
+            {
+                player.CallAndAwait("LeaveRoom()", "roles");
+                world.DropAll();
+                player.Await("reconnecting");
+                player.Await("roles");
+                player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+            }
+            else
+            {
+                // Bob, whose game runs the servers, closes it while she is looking at her results.
+                var results = Headless.Received<Server_Roguelike_Total_Prize>();
+                GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+                Headless.Until(() => results.Count > 0);
+                world.Restart();
+                player.Await("reconnecting");
+                Headless.PassTimeUntil(() => player.Stage is "room" or "login");
+            }
+            Assert.Equal((hasQuit, "room", Servers.Realm.FirstRoom), (hasQuit, player.Stage, world.RoleOfAnn.Room));
+        }
     });
 
     [Fact]
