@@ -51,7 +51,7 @@ function Guide.Point(wnd, name, text, done)
   if not part or not part.Visible or isKnown(name) then return done() end
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   view.Name = 'Explanation'
-  wnd.window:AddChild(view) -- so that both are hidden at the same moment
+  root:AddChild(view)
   Show.Values(view, { words = { title = text } })
   local secondsLeft, secondsVisible, textBox = readingTime, 0, view:GetChild 'words'
   local function finish() secondsLeft = 0 end

@@ -328,6 +328,6 @@ public sealed class GuideTests
             Tasks = { new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress } },
         }));
         Headless.Wait(1.5);
-        Assert.NotNull(GRoot.Instance.GetChild("MainWnd.Explanation"));
+        Assert.NotNull(GRoot.Instance.GetChild("Explanation"));
     }
 }

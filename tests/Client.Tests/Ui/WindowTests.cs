@@ -674,7 +674,7 @@ public sealed class WindowTests
             main:Child('home').Visible = true
             function Explain()
               require('Guide').Point(main, 'home', 'This is the way home.', use 'known')
-              target = main.window:GetChild 'Explanation.words'
+              target = CS.GRoot.Instance:GetChild 'Explanation':GetChild 'words'
             end
             function Arrive() uiMgr:OpenWindow 'GuideWnd' end
             main:OnKey('Space', use 'world')
@@ -868,7 +868,6 @@ public sealed class WindowTests
             function announce() require 'News' { title = 'A roof', note = 'Quest completed' } end
             function explain() require('Guide').Point(main, 'home', 'This is the way home.', function() end) end
             """);
-        var main = (GComponent)LuaInstance.luaEnv.Run("return main.window")[0]!;
         foreach (var (step, visible) in new[]
         {
             ("uiMgr:OpenWindow 'ChapterSettlementWnd' announce()", "ChapterSettlementWnd"),
@@ -880,12 +879,12 @@ public sealed class WindowTests
         {
             LuaInstance.luaEnv.Run(step);
             Tick();
-            var parts = main.Children.Where(static part => part.Name == "Explanation").Concat(GRoot.Instance.Children)
-                .Where(static part => part.Visible && part.Name is not ("MainWnd" or "ModalLayer"));
+            var parts = GRoot.Instance.Children.Where(static part => part.Visible && part.Name is not ("MainWnd" or "ModalLayer"));
             Assert.Equal(visible, string.Join(' ', parts.Select(static part => part.Name)));
         }
         var note = GRoot.Instance.GetChild("NoteWnd")!;
-        Assert.True(main.GetChild("Explanation.words")!.Y >= note.Y + note.Height);
+        var explanation = ((GComponent)GRoot.Instance.GetChild("Explanation")!).GetChild("words")!;
+        Assert.True(explanation.Y >= note.Y + note.Height);
     });
 
     [Fact]
