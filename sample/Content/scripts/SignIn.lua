@@ -1,14 +1,12 @@
--- The daily gift. The server reports it whenever the player enters a room, before the main window exists.
+-- The daily gift. The server reports it whenever the player enters a room, until the player has taken it.
 
 local Guide = require 'Guide'
 local Net = require 'Net'
 
-local hasGift = false
+local signIn = CS.SignInManager.Instance
 
-Net.Listen('Server_Activity_SignIn_Info', function(info) hasGift = info.open_window end)
-
--- The player may have chosen another character.
-Net.Listen('Server_EnterGame_res', function() hasGift = false end)
+-- The player may have taken the gift meanwhile. If it is still due, the server reports it after this message.
+Net.Listen('Server_Enter_Room_Rsp', function() signIn.m_bOpenWindows = false end)
 
 -- The window needs a click, so it doesn't interrupt a fight or a fallen player, and covers no text about a place.
 local function canOpen()
@@ -17,9 +15,10 @@ local function canOpen()
 end
 
 return function(wnd)
+  local isOffered = false -- in a dungeon, the main window stays open from room to room
   wnd:Every(3, function()
-    if not hasGift or not canOpen() then return end
-    hasGift = false
+    if isOffered or not signIn.m_bOpenWindows or not canOpen() then return end
+    isOffered = true
     CS.EventManager.Instance:DispatchQueueEvent 'EventNodeOpenActivityWnd'
   end)
 end

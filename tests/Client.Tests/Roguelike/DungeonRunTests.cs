@@ -54,6 +54,48 @@ public sealed class DungeonRunTests
         }
     }
 
+    /// <summary>The server reports the gift again in each room, until the player has taken it.</summary>
+    [Theory]
+    [InlineData("take")] // in the second room
+    [InlineData("close")] // in the first room
+    public void DailyGift_AppearsOnceInADungeon(string answer)
+    {
+        AppContext.SetData("answer", answer);
+        FreshClient.Run(static () =>
+        {
+            using var world = new TestWorld();
+            var player = EnterDungeon(world, done: AllRooms, parts: """{ "signIn": { "day": 99 } }""");
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+            Headless.Until(static () => AppearsWithin(0.2));
+            bool takes = (string)AppContext.GetData("answer")! == "take";
+            if (!takes)
+                LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Close()");
+            uint room = CurrentRoom!.RoomId;
+            GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != room);
+            Assert.Equal(takes, AppearsWithin(5));
+            if (!takes)
+                return;
+            LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Child('take'):FireClick()");
+            Assert.False(AppearsWithin(5));
+            player.Call("ChangeRoom 'meadow'");
+            Headless.Until(() => Game.GameData.CurLevelData.CurRoomID == "meadow" && player.Stage == "room");
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+            Assert.False(AppearsWithin(20));
+        });
+
+        // Also closes the texts about places, for which the gift waits.
+        static bool AppearsWithin(double seconds)
+        {
+            for (double passed = 0; passed < seconds; passed += 0.1)
+            {
+                Headless.Step(0.1);
+                Headless.FrameWithServer(0);
+                LuaInstance.luaEnv.Run("uiMgr:CloseWindow('GuideWnd', true)");
+            }
+            return (bool)LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'SignInActivityWnd'")[0]!;
+        }
+    }
+
     /// <summary>All rooms are explored, and no enemies are left.</summary>
     [Fact]
     public void Exit_LeadsToTheCampAndTheNextFloor() => FreshClient.Run(static () =>
