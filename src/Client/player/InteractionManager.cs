@@ -161,6 +161,9 @@ public sealed partial class InteractionManager
         DInteractionUtil.Send(new Client_Play_Action_Req { CondItemObjId = item.ItemObjId, ActionType = Com_Actions.Equip });
     }
 
+    /// <summary>The player enters the next room of a dungeon. The server has ignored requests on the way, and doesn't respond to them.</summary>
+    internal void ForgetNextWeapon() => nextWeapon = 0;
+
     /// <summary>The nearest unit that offers an action.</summary>
     public UnitBase? NearestActUnit(Com_Actions action) => NearestActUnitLookUp.GetValueOrDefault(action);
 

@@ -22,6 +22,7 @@ public sealed partial class GTovrinProtocolImpl
         if (latestRoom.World != null)
             WorldMapManager.SaveMapdata(latestRoom.World.Tiles.ToByteArray());
         map.InitialOnChangeRoom();
+        game.InteractionManager.ForgetNextWeapon();
         game.GameData.CurLevelData.CurRoomID = latestRoom.Roomid;
         game.GameData.CurLevelData.CurMasterID = latestRoom.Masterroleid;
         game.GameData.Self.SelfUserId = latestRoom.Player.Comm.UserId;

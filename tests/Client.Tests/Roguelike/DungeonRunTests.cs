@@ -182,6 +182,22 @@ public sealed class DungeonRunTests
         static double Evaluate(string expression) => Convert.ToDouble(LuaInstance.luaEnv.Run("return " + expression)[0]);
     });
 
+    /// <summary>The server ignores the request, because the player is just leaving the room.</summary>
+    [Fact]
+    public void ToolChosenDuringARoomChange_IsNotInTheHand() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], parts: """
+            { "belongings": { "worn": [{ "kind": "spear", "place": 1 }], "bag": [{ "kind": "hammer", "place": 1 }] } }
+            """);
+        var arrivals = Headless.Received<Server_Ready_Rsp>();
+        GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
+        InteractionManager.Instance.PutOn(Game.GameData.Self.BagData.GetItemList().First(static item => item.Prefab == "hammer"));
+        Assert.Equal("hammer", InteractionManager.Instance.currentWeapon!.Prefab);
+        Headless.Until(() => arrivals.Count > 0);
+        Assert.Equal("spear", InteractionManager.Instance.currentWeapon!.Prefab);
+    });
+
     /// <summary>Otherwise, players would see walls and lamps without a floor.</summary>
     [Fact]
     public void RoomChange_IsHidden() => FreshClient.Run(static () =>
