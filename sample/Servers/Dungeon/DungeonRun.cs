@@ -121,9 +121,13 @@ sealed class DungeonRun(Room room, DungeonRoomContents contents, DungeonResults 
         EnterFloor(isSame: false);
     }
 
-    /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>
+    /// <summary>
+    /// Starts another run. Guests who are still in the dungeon take part in it. Those who have lost the connection continue in the valley.
+    /// </summary>
     void StartOver()
     {
+        foreach (var absent in room.Realm.Players.All.Where(role => role.Room == room.Id).Except(room.Realm.PlayersOnline).ToArray())
+            room.Realm.EndVisit(absent);
         contents.ClearFloor();
         record.StartOver(room.Now);
         results.StartOver();

@@ -809,6 +809,39 @@ public sealed class SharedDungeonTests
         Headless.Until(() => bob.Room == Realm.FirstRoom);
     });
 
+    /// <summary>
+    /// Ann's game runs the servers. She has finished, and closes it while Bob is still playing. After the restart, she is back before Bob's
+    /// client has reconnected, and starts another run.
+    /// </summary>
+    [Fact]
+    public void GuestWhoseRunIsOverAfterARestart_IsNotTakenIntoTheNextOne() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        var messages = new ReceivedMessages();
+        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!))
+        using (var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages))
+        {
+            ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+            messages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+            world.Realm.Dispose();
+        }
+        using var later = new TestRealm(world.Records);
+        using var owner = new RemotePlayer(AssignRoom(7001), "Ann", messages = new ReceivedMessages());
+        owner.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = later.Realm.GameTokenFor(7001) });
+        owner.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
+        owner.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        owner.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
+        Assert.Empty(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
+        Assert.Equal(Realm.FirstRoom, AssignRoom(7002).RoomId);
+
+        GameServer AssignRoom(ulong role)
+        {
+            GameServer? room = null;
+            later.Realm.Database.Run(() => room = later.Realm.AssignRoom(later.Realm.Players.Find(role)!));
+            return room!;
+        }
+    });
+
     /// <summary>Ann and Bob stand at a door in Ann's dungeon.</summary>
     /// <param name="next">The room behind the door.</param>
     /// <param name="more">Additional parts of the dungeon's record, as JSON.</param>
