@@ -482,15 +482,14 @@ public sealed class ChatTests
         using var client = new ClientInRoom();
         var notices = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
-        var players = new Server_Room_Playerlist_Rsp { Playerlist = { new Room_player_info { Name = "Ann" }, new Room_player_info { Name = "Bob" } } };
-        foreach (int count in new[] { 2, 1 })
-        {
-            LuaInstance.luaEnv.Run("require 'Chat'.Post('Hello!')");
-            Assert.Empty(notices);
-            while (players.Playerlist.Count > count)
-                players.Playerlist.RemoveAt(count);
-            client.SendFromServer((ServerMessageID.ServerRoomPlayerlistRsp, players));
-        }
+        LuaInstance.luaEnv.Run("require 'Chat'.Post('Hello!')");
+        Headless.Until(() => notices.Count > 0);
+
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        var answers = Headless.Received<Server_Room_Playerlist_Rsp>();
+        LuaInstance.luaEnv.Run("require 'Chat'.Post('Hello, Bob!')");
+        Headless.Until(() => answers.Count > 0);
+        Headless.Frame();
         Assert.Equal("Nobody else is here to read this.", Assert.Single(notices));
     });
 
