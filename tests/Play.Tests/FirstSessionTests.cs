@@ -105,7 +105,12 @@ public sealed class FirstSessionTests : IDisposable
             GameDriver.AwaitVisible(LoadingScreen);
             Assert.False(GRoot.Instance.ModalWaiting);
             GameDriver.AwaitHidden(LoadingScreen);
-            player.Click("menu");
+            GameDriver.Until(() =>
+            {
+                // On fast computers, the game ignores the first clicks, because a window has just closed.
+                player.Click("menu");
+                return GRoot.Instance.GetChild("SettingWnd") != null;
+            });
             GameDriver.AwaitVisible("ways"); // the buttons for leaving the game
         });
     }
