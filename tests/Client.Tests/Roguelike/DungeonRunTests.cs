@@ -55,46 +55,43 @@ public sealed class DungeonRunTests
     }
 
     /// <summary>The server reports the gift again in each room, until the player has taken it.</summary>
-    [Theory]
-    [InlineData("take")] // in the second room
-    [InlineData("close")] // in the first room
-    public void DailyGift_AppearsOnceInADungeon(string answer)
+    [Fact]
+    public void DailyGiftClosedInADungeon_AppearsAgainOutside() => FreshClient.Run(static () =>
     {
-        AppContext.SetData("answer", answer);
-        FreshClient.Run(static () =>
-        {
-            using var world = new TestWorld();
-            var player = EnterDungeon(world, done: AllRooms, parts: """{ "signIn": { "day": 99 } }""");
-            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-            Headless.Until(static () => AppearsWithin(0.2));
-            bool takes = (string)AppContext.GetData("answer")! == "take";
-            if (!takes)
-                LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Close()");
-            uint room = CurrentRoom!.RoomId;
-            GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != room);
-            Assert.Equal(takes, AppearsWithin(5));
-            if (!takes)
-                return;
-            LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Child('take'):FireClick()");
-            Assert.False(AppearsWithin(5));
-            player.Call("ChangeRoom 'meadow'");
-            Headless.Until(() => Game.GameData.CurLevelData.CurRoomID == "meadow" && player.Stage == "room");
-            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-            Assert.False(AppearsWithin(20));
-        });
+        using var world = new TestWorld();
+        var player = EnterDungeon(world, done: AllRooms, parts: """{ "signIn": { "day": 99 } }""");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        Assert.True(GiftAppears());
+        LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Close()");
+        uint room = CurrentRoom!.RoomId;
+        GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != room);
+        Assert.False(GiftAppears());
+        GoTo("meadow");
+        Assert.True(GiftAppears());
+        LuaInstance.luaEnv.Run("uiMgr.open.SignInActivityWnd:Child('take'):FireClick()");
+        GoTo("harbour");
+        Assert.False(GiftAppears());
 
-        // Also closes the texts about places, for which the gift waits.
-        static bool AppearsWithin(double seconds)
+        void GoTo(string name)
         {
-            for (double passed = 0; passed < seconds; passed += 0.1)
+            player.Call($"ChangeRoom '{name}'");
+            Headless.Until(() => Game.GameData.CurLevelData.CurRoomID == name && player.Stage == "room");
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        }
+
+        // Waits for 20 seconds, and closes the texts about places, because the gift waits for them.
+        static bool GiftAppears()
+        {
+            for (int i = 0; i < 200; i++)
             {
                 Headless.Step(0.1);
                 Headless.FrameWithServer(0);
-                LuaInstance.luaEnv.Run("uiMgr:CloseWindow('GuideWnd', true)");
+                if ((bool)LuaInstance.luaEnv.Run("uiMgr:CloseWindow('GuideWnd', true) return uiMgr:IsShowing 'SignInActivityWnd'")[0]!)
+                    return true;
             }
-            return (bool)LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'SignInActivityWnd'")[0]!;
+            return false;
         }
-    }
+    });
 
     /// <summary>All rooms are explored, and no enemies are left.</summary>
     [Fact]
