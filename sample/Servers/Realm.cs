@@ -167,8 +167,8 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>
-    /// Called when players quit, but not when they lose the connection, for example because the servers have restarted. Those who were
-    /// visiting somebody continue in the first room next time.
+    /// Players who were visiting somebody continue in the first room next time. This isn't called for each lost connection: guests keep their
+    /// place when the servers restart.
     /// </summary>
     internal void EndVisit(RoleRecord role)
     {

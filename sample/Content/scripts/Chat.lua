@@ -188,7 +188,7 @@ local function rejection(target)
   if wait > 0 then return Text('chat.wait', wait) end
 end
 
--- Whether the player has just written to players nearby, and the server hasn't answered yet who that is.
+-- Whether the player has just written to players nearby, and the list of these players hasn't arrived yet.
 local awaitsReaders = false
 
 Net.Listen('Server_Room_Playerlist_Rsp', function(room)

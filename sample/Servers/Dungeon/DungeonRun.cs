@@ -122,7 +122,8 @@ sealed class DungeonRun(Room room, DungeonRoomContents contents, DungeonResults 
     }
 
     /// <summary>
-    /// Starts another run. Guests who are still in the dungeon take part in it. Those who have lost the connection continue in the valley.
+    /// Starts another run. Guests who are still in the dungeon take part in it. Those who are offline continue in the valley, because nobody
+    /// has asked them about this run.
     /// </summary>
     void StartOver()
     {

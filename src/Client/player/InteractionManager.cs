@@ -161,7 +161,7 @@ public sealed partial class InteractionManager
         DInteractionUtil.Send(new Client_Play_Action_Req { CondItemObjId = item.ItemObjId, ActionType = Com_Actions.Equip });
     }
 
-    /// <summary>The player enters the next room of a dungeon. The server has ignored requests on the way, and doesn't respond to them.</summary>
+    /// <summary>Called in each new room of a dungeon. While the player was changing rooms, the server has ignored requests.</summary>
     internal void ForgetNextWeapon() => nextWeapon = 0;
 
     /// <summary>The nearest unit that offers an action.</summary>
