@@ -112,10 +112,13 @@ public sealed class PathTests
             Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
         Assert.InRange(path.Zip(path.Skip(1), Vector3.Distance).Sum(), 500, 600);
 
-        // The island can't be reached, so the path ends at the nearest shore.
-        path = pathFinding.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
-        Assert.True(found);
-        Assert.InRange(path[^1].X, 107, 108);
+        // The island and places outside the map can't be reached, so the path ends at the nearest shore.
+        foreach (float x in new[] { 130, 1e6f })
+        {
+            path = pathFinding.FindPathToPoint(start, new Vector3(x, 0, 0), out found);
+            Assert.True(found);
+            Assert.InRange(path[^1].X, 107, 108);
+        }
     });
 
     [Theory]

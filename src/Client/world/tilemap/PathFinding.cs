@@ -39,7 +39,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     public List<Vector3> FindPathToPoint(Vector3 start, Vector3 goal, out bool result)
     {
         ClearData();
-        (start.Y, goal.Y) = (0, 0);
+        start.Y = 0;
+        goal = NearestOnMap(goal);
         startNode = new Node { gridPosition = worldGen.WorldToGrid(start), worldPosition = start };
         endNode = new Node { gridPosition = worldGen.WorldToGrid(goal), worldPosition = goal };
         result = NodeWalkable(startNode);
@@ -161,6 +162,15 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     {
         var tile = worldGen.WorldToTile(worldGen.GridToWorld(gridPosition));
         return worldGen.IsTilePosValid(tile.x, tile.y);
+    }
+
+    /// <summary>Without this, the search for a goal far outside the map would check all squares on the way, which takes minutes.</summary>
+    Vector3 NearestOnMap(Vector3 position)
+    {
+        const float ToBorder = 0.01f; // The border itself is outside the map.
+        var first = worldGen.TileToWorld(0, 0);
+        var end = worldGen.TileToWorld(worldGen.MapWidth, worldGen.MapHeight);
+        return Vector3.Clamp(position, first, end - new Vector3(ToBorder, 0, ToBorder));
     }
 
     /// <returns>The free node nearest to a position, or null if there is none within the distance.</returns>
