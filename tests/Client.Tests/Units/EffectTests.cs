@@ -200,6 +200,19 @@ public sealed class EffectTests
         Assert.Equal(0.063f, overlay.EffectGameObjectRoot!.Transform.LocalScale.X, 4);
     });
 
+    /// <summary>Its last particles would become visible again.</summary>
+    [Fact]
+    public void FadedOverlay_EndsAtOnce() => FreshClient.Run(static () =>
+    {
+        Start();
+        var overlay = Effects.CreateEffect<EffectAllScreen>(null, "1088");
+        overlay.SetHideTime(1).SetLifeTime(1).Start();
+        Pass(1.5f);
+        Assert.Equal(0.5f, overlay.CurrentEffectColor.A, 0.2f);
+        Pass(0.8f);
+        Assert.True(overlay.poolDestroyed);
+    });
+
     /// <summary>Scripts add these effects under names that they choose.</summary>
     [Fact]
     public void ImageEffects_EndOnTime() => FreshClient.Run(static () =>

@@ -126,13 +126,9 @@ public abstract class EffectBase : Dispatcher
     public virtual void Start()
     {
         if (OwnerUnit == null)
-        {
             Destroy();
-            return;
-        }
-        Load(UnitSkinBase.IsDomesticVersion ? GameApp.Instance.PrefabManager.GetPrefab(currentResPath_ss, out _) : null);
-        if (effectInfo is { Sound.Length: > 0 } row)
-            SoundManager.Instance.PlaySound(row.Sound, effectObj, 1);
+        else
+            LoadWithSound();
     }
 
     public virtual void Update()
@@ -222,6 +218,14 @@ public abstract class EffectBase : Dispatcher
 
     /// <summary>Called once the object is loaded.</summary>
     protected virtual void InitObj(SceneObject loaded) { }
+
+    /// <summary>Loads the template of the current edition, and plays the sound of the table row.</summary>
+    protected void LoadWithSound()
+    {
+        Load(UnitSkinBase.IsDomesticVersion ? GameApp.Instance.PrefabManager.GetPrefab(currentResPath_ss, out _) : null);
+        if (effectInfo is { Sound.Length: > 0 } row)
+            SoundManager.Instance.PlaySound(row.Sound, effectObj, 1);
+    }
 
     /// <param name="other">Shown instead of an object from the template.</param>
     protected void Load(SceneObject? other = null)

@@ -52,7 +52,7 @@ public class EffectAllScreen : EffectBase
     /// <summary>Called in each frame while the effect fades out.</summary>
     public virtual void SetTransparent(float alpha) => SetEffectColor(Color.White with { A = alpha });
 
-    public override void Start() => Load();
+    public override void Start() => LoadWithSound();
 
     public override void Update()
     {
@@ -60,6 +60,8 @@ public class EffectAllScreen : EffectBase
         {
             if (Step < 1)
                 SetTransparent(1 - Step);
+            else if (hideTime > 0)
+                DelayRemoveEffectObj(); // It is already invisible.
             else
                 Destroy();
         }

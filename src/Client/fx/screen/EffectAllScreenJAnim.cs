@@ -32,9 +32,9 @@ public sealed class EffectAllScreenJAnim : EffectAllScreen
         anim.ShowAtOnce();
     }
 
-    public void Play(string animation)
+    public void Play(string? animation)
     {
-        if (animation.Length > 0 && anim?.AnimName != animation)
+        if (!string.IsNullOrEmpty(animation) && anim?.AnimName != animation)
             anim?.Play(animation);
     }
 }
