@@ -36,13 +36,15 @@ public partial class PlayerSelf
 
     public void AddSkill2Contrainer(Resskill? skill)
     {
-        if (skill == null || SkillContrainer.Contains(skill))
+        if (skill == null)
             return;
-        int freeSlot = SkillContrainer.IndexOf(null);
-        if (freeSlot < 0)
+        int slot = SkillContrainer.FindIndex(known => known?.ID == skill.ID);
+        if (slot < 0)
+            slot = SkillContrainer.IndexOf(null);
+        if (slot < 0)
             SkillContrainer.Add(skill);
         else
-            SkillContrainer[freeSlot] = skill;
+            SkillContrainer[slot] = skill;
     }
 
     public override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message)

@@ -272,6 +272,17 @@ public sealed class SkillTests
         }
     });
 
+    /// <summary>Its table row may have changed since.</summary>
+    [Fact]
+    public void KnownSkill_KeepsItsSlotWhenItIsLearnedAgain() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        var changed = new Resskill { ID = Skill, StrengthTime = 3 };
+        DBManager.Getinstance().GetResskillList().dictTable[(long)Skill] = changed;
+        stage.SendFromServer(ServerMessageID.ServerLearnSkillRsp, new Server_LearnSkill_Rsp { Skill = new Skill_Info { Skillid = Skill } });
+        Assert.Same(changed, Assert.Single(Self.SkillContrainer));
+    });
+
     static ActionStage StartWithSkill()
     {
         var stage = new ActionStage();
