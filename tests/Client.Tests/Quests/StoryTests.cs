@@ -232,7 +232,7 @@ public sealed class StoryTests
         string Changes() => string.Concat(
             mira.SkinObj!.Transform.Parent == odo.PrefabRootObj!.Transform ? "carries" : "",
             Lit() > lit ? "light" : "",
-            sounds.BPlaying(odo.PrefabRootObj, "creatures/dockhare") ? "sound" : "",
+            sounds.BPlaying(odo.SkinObj, "creatures/dockhare") ? "sound" : "",
             mira.Show ? "" : "hidden",
             Game.UnitManager.GetNearest("dockhare")?.Skin is { } hare && Vector3.Distance(hare.Position, odo.Position) >= 3 ? "hare" : "",
             odo.WexaAnimRender.OverrideBuild.Contains("crown") ? "wears crown" : "",

@@ -180,7 +180,7 @@ public abstract class StoryNodeBase
         if (row.Anim.Length > 0)
             Play(unit, row.Anim);
         if (row.Sound.Length > 0)
-            SoundManager.Instance.PlaySound(row.Sound, unit.Skin!.PrefabRootObj, volume: 1);
+            SoundManager.Instance.PlaySound(row.Sound, unit.Skin!.SkinObj, volume: 1);
     }
 
     protected virtual bool EndRequire() => true;
@@ -193,7 +193,7 @@ public abstract class StoryNodeBase
         if (row.Anim.Length > 0)
             PlayIdle(unit);
         if (row.Sound.Length > 0)
-            SoundManager.Instance.StopSound(row.Sound, unit.Skin!.PrefabRootObj, StopMode.AllowFadeout);
+            SoundManager.Instance.StopSound(row.Sound, unit.Skin!.SkinObj, StopMode.AllowFadeout);
     }
 
     /// <summary>Restores the row's result after a reconnect.</summary>

@@ -98,11 +98,11 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
         base.StartAction();
         PlayOrStop(Plays);
         if (Options is [var name, var text] && Decimal(text) is not 0 and var value && unit is { Alive: true })
-            SoundManager.Instance.SetSoundParameter(unit.Skin.PrefabRootObj, Params[1], name, value);
+            SoundManager.Instance.SetSoundParameter(unit.Skin.SkinObj, Params[1], name, value);
     }
 
     protected override bool EndRequire() => unit is not { Alive: true } || !Plays
-        || !SoundManager.Instance.BPlaying(unit.Skin.PrefabRootObj, Params[1]);
+        || !SoundManager.Instance.BPlaying(unit.Skin.SkinObj, Params[1]);
 
     void PlayOrStop(bool plays)
     {
@@ -125,9 +125,9 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
                 if (unit is not { Alive: true })
                     break;
                 if (plays)
-                    sounds.PlaySound(name, unit.Skin.PrefabRootObj, volume: 1);
+                    sounds.PlaySound(name, unit.Skin.SkinObj, volume: 1);
                 else
-                    sounds.StopSound(name, unit.Skin.PrefabRootObj, StopMode.AllowFadeout);
+                    sounds.StopSound(name, unit.Skin.SkinObj, StopMode.AllowFadeout);
                 break;
         }
     }
