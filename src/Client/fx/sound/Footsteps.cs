@@ -24,15 +24,23 @@ struct Footsteps
     {
         if (GameApp.Instance.LevelManager?.WorldMap is not { } map)
             return;
-        groundConfig = map.GetGroundConfig(map.GetGroundUnderFeet(skin.Position));
+        var ground = map.GetGroundConfig(map.GetGroundUnderFeet(skin.Position));
+        if (ground?.runSound != groundConfig?.runSound)
+            StopSound(skin);
+        groundConfig = ground;
         if (groundConfig != null)
             SoundManager.Instance.PlaySound(groundConfig.runSound, skin.SkinObj, 1);
     }
 
     public void Stop(UnitSkinBase? skin)
     {
+        StopSound(skin);
+        this = default;
+    }
+
+    readonly void StopSound(UnitSkinBase? skin)
+    {
         if (groundConfig != null)
             SoundManager.Instance.StopSound(groundConfig.runSound, skin?.SkinObj, StopMode.AllowFadeout);
-        this = default;
     }
 }
