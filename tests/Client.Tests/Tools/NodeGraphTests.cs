@@ -145,6 +145,7 @@ public sealed class NodeGraphTests
             ((ZERurSharedString)"say \"hi\\\"\n} evil()", "say \"hi\\\"\n} evil()", "", "return x == 'say \"hi\\\\\"\\n} evil()'"),
             ((ZERurSharedEnum)red, red, ConsoleColor.Red, "return x == nil"), // compared by reference
             ((ZERurSharedVector2)new Vector2(1, 2), new Vector2(1, 2.000001f), new Vector2(1, 3), "return x[2] == 2"),
+            ((ZERurSharedVector2)new Vector2(float.NaN, 2), null, new Vector2(1, 2), ""),
             ((ZERurSharedVector3)new Vector3(1, 2, 3), new Vector3(1, 2, 3), Vector3.Zero, "return x[3] == 3"),
             ((ZERurSharedVector4)new Vector4(1, 2, 3, 4), new Vector4(1, 2, 3, 4), Vector4.One, "return x[4] == 4"),
             ((ZERurSharedColor)new Color(1, 0, 0.5f, 0.2f), new Color(1, 0, 0.5f, 0.2f), Color.White, "return x[3] == 0.5 and #x == 3"),

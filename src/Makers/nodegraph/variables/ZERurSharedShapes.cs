@@ -11,7 +11,8 @@ public abstract class ZERurSharedShape<T> : ZERurShardVariable<T> where T : stru
     /// <summary>About 0.00001 squared.</summary>
     const float MinSquaredDistance = 9.99999944e-11f;
 
-    protected static bool Differ(Vector4 one, Vector4 other) => Vector4.DistanceSquared(one, other) >= MinSquaredDistance;
+    /// <summary>True if one of them isn't a number. Otherwise, the variable would keep that value forever.</summary>
+    protected static bool Differ(Vector4 one, Vector4 other) => !(Vector4.DistanceSquared(one, other) < MinSquaredDistance);
 }
 
 public sealed class ZERurSharedVector2 : ZERurSharedShape<Vector2>
