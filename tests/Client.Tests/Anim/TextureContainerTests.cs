@@ -24,15 +24,15 @@ public sealed class TextureContainerTests
         Assert.Throws<InvalidDataException>(() => DxtDecoder.DecompressDXT5(colors, width: 4, height: 1, pixels));
     }
 
-    /// <summary>The file has three sizes: 2048 x 4 is too large, 4 x 4 has too few bytes, and 4 x 1 is usable.</summary>
+    /// <summary>The file has four sizes: 2048 x 4 is too large, 0 x 4 is empty, 4 x 4 has too few bytes, and 4 x 1 is usable.</summary>
     [Fact]
     public void TextureContainer_UsesTheFirstUsableSize() => FreshClient.Run(static () =>
     {
         byte[] block = [0xFF, 0xFF, 0, 0, 0, 0, 0, 0, .. colors];
         byte[] file =
         [
-            .. "JTEX"u8, 0x10, 0x60, 0, 0,
-            0, 8, 4, 0, 0, 0, 1, 0, 0, 0, 4, 0, 4, 0, 0, 0, 3, 0, 0, 0, 4, 0, 1, 0, 0, 0, 16, 0, 0, 0,
+            .. "JTEX"u8, 0x10, 0x80, 0, 0,
+            0, 8, 4, 0, 0, 0, 1, 0, 0, 0, 0, 0, 4, 0, 0, 0, 0, 0, 0, 0, 4, 0, 4, 0, 0, 0, 3, 0, 0, 0, 4, 0, 1, 0, 0, 0, 16, 0, 0, 0,
             9, 1, 2, 3, .. block,
         ];
         Screen.Open(new ScriptedWindow(8, 8, new NullGpu()));

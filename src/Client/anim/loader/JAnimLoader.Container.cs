@@ -11,8 +11,8 @@ public sealed partial class JAnimLoader
     const int MaxSide = 1024;
 
     /// <summary>
-    /// For scripts: reads the first usable image from a container that has the same image in several sizes. Null if all are too large
-    /// or damaged, or if the format isn't supported.
+    /// For scripts: reads the first usable image from a container that has the same image in several sizes. Null if all are empty, too
+    /// large or damaged, or if the format isn't supported.
     /// </summary>
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static Texture? LoadTexture2DFromWexaTex(JAnimFileItem file)
@@ -32,7 +32,7 @@ public sealed partial class JAnimLoader
         foreach (var (width, height, bytes) in sizes)
         {
             byte[] packed = file.ReadBytes(bytes);
-            if (width > MaxSide || height > MaxSide)
+            if (width is 0 or > MaxSide || height is 0 or > MaxSide)
             {
                 Log.Warning($"LoadTexture2DFromWexaTex {width},{height}");
                 continue;
