@@ -139,7 +139,7 @@ public sealed partial class TestPanel : ChatDemoPanel
             return;
         }
         for (int i = 0; i < messages; i++)
-            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(characters, i))}\n");
+            AddSent($"{Line}\n{prompt}\t<b>Res:</b>{characters > 0 && send(MakeText(characters, i))}\n");
     }
 
     bool SendToUser(string text) =>
@@ -155,7 +155,6 @@ public sealed partial class TestPanel : ChatDemoPanel
         const int MinNumberDigits = 5;
         return length switch
         {
-            <= 0 => "",
             < GuidDigits + MinNumberDigits => "This is a normal message.",
             _ => Guid.NewGuid().ToString()[..GuidDigits] + number.ToString().PadLeft(length - GuidDigits, '0'),
         };
