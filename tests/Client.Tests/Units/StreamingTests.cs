@@ -16,6 +16,10 @@ public sealed class StreamingTests
         Appear(1, x: 0);
         Appear(2, x: 4000);
         Assert.Equal((true, false), (Exists(1), Exists(2)));
+        LuaInstance.luaEnv.Run("""
+            local objects = CS.SquaredUnitManager.Instance
+            assert(objects:FindUnitMsg(2).Pos.X == 4000 and objects:FindNearestActionPrefab('dockhare', 0).ID == 1)
+            """);
 
         // Changes to an entity that is out of view are applied when it returns: here, its size, its health (1) and its state (76).
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,

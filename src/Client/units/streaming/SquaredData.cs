@@ -9,6 +9,7 @@ namespace SquaredUnits;
 /// The record of a stationary object, which is a unit only while it is in view. The record also follows the server's messages while
 /// the object is out of view.
 /// </summary>
+[ForScripts]
 public sealed class SquaredData
 {
     /// <summary>Shows only the last frame of an animation that ended long ago.</summary>

@@ -114,5 +114,6 @@ public sealed partial class SquaredUnitManager
     }
 
     /// <summary>The prefab and position of an object.</summary>
+    [ForScripts]
     public sealed record UnitMsg(string Prefab, Vector3 Pos);
 }
