@@ -410,6 +410,18 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void StructureThatIsGone_CannotBeMoved() => FreshClient.Run(static () =>
+    {
+        using var client = EnterHome();
+        AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
+        var units = GameApp.Instance.UnitManager;
+        var crate = units.GetUnitByObjId(901)!;
+        units.DestroyImmediately(crate);
+        var info = Preview("crate", new Vector3(8, 0, 8), moved: crate);
+        Assert.Equal((false, null), (info.canBuild, info.previewObject));
+    });
+
+    [Fact]
     public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();

@@ -227,7 +227,7 @@ public sealed partial class MapBuild
 
     void GeneratePreviewPrefab(string name, string animationName, bool isWall, float space, UnitBase? control)
     {
-        if (building != null || control is { Skin.SkinObj: null })
+        if (building != null || control != null && control.Skin?.SkinObj == null)
             return;
         building = new GeneralGameObject(control?.Skin!.SkinObj ?? GeneralGameObject.LoadFigure(name), control, name);
         building.SetJAnim(animationName);
