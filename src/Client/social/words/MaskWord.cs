@@ -178,7 +178,7 @@ public static class MaskWord
         {
             return File.Exists(file) ? Read(File.ReadAllText(file)) : null;
         }
-        catch (Exception e) when (e is IOException or JsonException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {
             Log.Warning($"{file} can't be read: {e.Message}");
             return null;
