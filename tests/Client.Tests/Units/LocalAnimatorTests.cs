@@ -121,6 +121,19 @@ public sealed class LocalAnimatorTests
         Assert.Equal(PlaybackState.Stopping, Rumble().State());
     });
 
+    /// <summary>For example, while the level changes.</summary>
+    [Fact]
+    public void Scripts_CanShowTheCapturedWorldInAWindow() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        LuaInstance.luaEnv.Run("""
+            local captured = CS.GameApp.Instance.LocalAnimatorModule:CaptureMainCameraFullScreen()
+            CS.GLoader().Texture = captured
+            captured:Unload()
+            assert(not captured.Native)
+            """);
+    });
+
     static TestAnimation Go(LocalAnimatorModule module)
     {
         var animation = new TestAnimation();

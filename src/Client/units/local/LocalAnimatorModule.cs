@@ -2,6 +2,7 @@ using Engine;
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Ui;
 
 namespace Game;
 
@@ -22,7 +23,7 @@ public sealed class LocalAnimatorModule
         new() { [LOCAL_ANIM.SWITCH_SCENE] = static () => new SwitchAnim() };
 
     /// <summary>The image from <see cref="CaptureMainCameraFullScreen"/>, until it is cleared.</summary>
-    public Texture? CacheTexture { get; private set; }
+    public UITexture? CacheTexture { get; private set; }
 
     public void Go(LOCAL_ANIM local_anim)
     {
@@ -93,9 +94,12 @@ public sealed class LocalAnimatorModule
     /// <summary>What the window shows so far. The caller disposes of the texture.</summary>
     public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
 
-    /// <summary>The main camera's view at the first call since <see cref="ClearCacheTexture"/>.</summary>
-    public Texture? CaptureMainCameraFullScreen() =>
-        CacheTexture ??= Camera.Main is { } camera ? CaptureCamera(camera, screenShotSize) : null;
+    /// <summary>
+    /// The main camera's view at the first call since <see cref="ClearCacheTexture"/>, for windows. The caller unloads it.
+    /// </summary>
+    public UITexture? CaptureMainCameraFullScreen() => CacheTexture ??= Camera.Main is { } camera
+        ? new UITexture(CaptureCamera(camera, screenShotSize), DestroyMethod.Unload)
+        : null;
 
     public void ClearCacheTexture() => CacheTexture = null;
 }
