@@ -1,3 +1,5 @@
+using Engine.Scenes;
+
 namespace Game.Tests;
 
 public sealed class JAnimLoaderTests
@@ -131,6 +133,24 @@ public sealed class JAnimLoaderTests
         Assert.True(renderer.IsAsyncLoaded);
         Assert.Equal("noimage_large", renderer.BuildName);
         Assert.Equal(2, Headless.Errors.Count(static error => error.StartsWith("Animations of beast can't be read")));
+    });
+
+    /// <summary>The file is read into animations that haven't been used for a while, but a figure at rest still has them.</summary>
+    [Fact]
+    public void DamagedFile_DoesNotHideOtherFigures() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run", loop: false);
+        for (double second = 0; second < 61; second += 0.3)
+        {
+            Headless.Frame(0.3);
+            JAnimLoader.UpdateLife();
+        }
+        AnimFolders.Put("damaged", SampleAnimal.Animations("damaged")[..999], []);
+        Assert.Null(JAnimLoader.GetAnims("damaged"));
+        renderer.Invalidate();
+        AnimFolders.Frames(count: 3, seconds: 0.03);
+        Assert.Equal(8, renderer.Object.Get<MeshRenderer>()!.Mesh!.VertexCount);
     });
 
     sealed class Request(string name, List<string> results)
