@@ -42,6 +42,20 @@ public sealed class HomeAreaTests
         }
     });
 
+    [Fact]
+    public void Walk_LeadsAroundLockedLand() => FreshClient.Run(static () =>
+    {
+        using var client = BuildModeTests.EnterHome();
+        var map = (HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!;
+        map.UnlockTile(422);
+        map.UnlockTile(393); // north of 422
+        var (start, goal) = (new Vector3(2, 0, 14), new Vector3(18, 0, 30));
+        var path = map.FindPathToArea(start, goal, 0, out _);
+        Assert.Equal((start, goal), (path[0], path[^1]));
+        for (int i = 1; i < path.Count; i++)
+            Assert.True(map.CheckIsUnlock((path[i - 1] + path[i]) / 2));
+    });
+
     /// <summary>This must also work after the server has sent the list of unlocked tiles again.</summary>
     [Fact]
     public void TileNextToThePlayer_ShowsWhichConditionsAreMet() => FreshClient.Run(static () =>

@@ -84,7 +84,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             var position = new Vector3(areaCenter.X + areaRadius * cos, 0, areaCenter.Z + areaRadius * sin);
             if (nearest is { } best && Vector3.Distance(position, start) >= Vector3.Distance(best, start))
                 continue;
-            if (IsOpenGround(position) && mapColliders.IsPassable(Self, position))
+            if (IsOpenLand(position) && mapColliders.IsPassable(Self, position))
                 nearest = position;
         }
         return FindPathToPoint(start, nearest ?? areaCenter + (start - areaCenter).Normalized() * areaRadius, out result);
@@ -112,7 +112,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         while (Vector3.Distance(start, end) > 1)
         {
             start += (end - start).Normalized() * step;
-            if (!mapColliders.IsPassable(Self, start) || !IsOpenGround(start))
+            if (!mapColliders.IsPassable(Self, start) || !IsOpenLand(start))
                 return false;
         }
         return true;
@@ -152,7 +152,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         int steps = (int)Vector3.Distance(start, end);
         for (int i = 1; i < steps; i++)
         {
-            if (!IsOpenGround(Vector3.Lerp(start, end, (float)i / steps)))
+            if (!IsOpenLand(Vector3.Lerp(start, end, (float)i / steps)))
                 return false;
         }
         return CanArrivePositionDirectly(start, end, SmoothStep);
@@ -327,12 +327,12 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         node.gridPosition = cell;
         node.isFree = null;
         node.worldPosition = worldGen.GridToWorld(cell) + new Vector3(0.5f, 0, 0.5f);
-
-        // Some types of levels lock land that is open on the map itself.
-        var ground = GameApp.Instance?.LevelManager?.WorldMap?.GetGroundUnderFeet(node.worldPosition);
-        node.walkable = ground is { } open ? WorldMapManager.GroundWalkable(open) : NodeWalkable(node);
+        node.walkable = IsOpenLand(node.worldPosition);
         return node;
     }
+
+    /// <summary>Some types of levels lock land that is open on the map itself.</summary>
+    bool IsOpenLand(Vector3 position) => GameApp.Instance?.LevelManager?.WorldMap?.IsLand(position) ?? IsOpenGround(position);
 
     bool NodeWalkable(Node node) => IsOpenGround(worldGen.GridToWorld(node.gridPosition));
 
