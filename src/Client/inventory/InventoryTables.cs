@@ -88,7 +88,8 @@ public sealed partial class ResrecipeListImp
         return Rows.GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.OrderBy(row => row.Sort).ToList());
     }
 
-    [GeneratedRegex(@"\{\s*(?<Key>[0-9]+)\s*,\s*(?<Value>[0-9]+)\s*\}")]
+    /// <summary>Also matches full-width digits, so that they are reported.</summary>
+    [GeneratedRegex(@"\{\s*(?<Key>\d+)\s*,\s*(?<Value>\d+)\s*\}")]
     private static partial Regex Material();
 }
 

@@ -288,7 +288,10 @@ public sealed class LookupTests
         Assert.Equal([true, false], new[] { "cook ", null }.Select(tables.GetResnpcscriptList().IsNpc));
         Assert.False(tables.GetReshandbookList().CheckPrefabIsBoss("hog"));
 
-        var recipe = new Resrecipe { Id = 1, Tabid = 2, Sort = 5, MaterialIdNum = "{ 10, 2 };{11,1},{x,3},{10,9},{12,99999999999}" };
+        var recipe = new Resrecipe
+        {
+            Id = 1, Tabid = 2, Sort = 5, MaterialIdNum = "{ 10, 2 };{11,1},{x,3},{10,9},{12,99999999999},{１３,1}",
+        };
         var recipes = Format<ResrecipeListImp>(new ResrecipeList
         {
             List = { recipe, new Resrecipe { Id = 2, Tabid = 2 }, new Resrecipe { Id = 3, Tabid = 1, Sort = -1 } },
@@ -296,6 +299,7 @@ public sealed class LookupTests
         Assert.Equal([2, 1], recipes.TabIdFilter.Keys);
         Assert.Equal([2, 1], recipes.TabIdFilter[2].Select(row => row.Id));
         Assert.Equal([(10, 2), (11, 1)], recipe.Table.Select(material => (material.Key, material.Value)));
+        Assert.Equal(3, Headless.Errors.Count()); // The second 10, the number that is too large, and the full-width digits.
     });
 
     static T Format<T>(Google.Protobuf.IMessage list) where T : ResDBBaseClass, new() =>
