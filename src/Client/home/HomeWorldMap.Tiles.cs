@@ -21,6 +21,7 @@ public partial class HomeWorldMap
     /// <summary>Whether this is another player's home. Null until scripts were asked.</summary>
     bool? isVisit;
 
+    [ForScripts]
     public enum TileLockType
     {
         Unlock,
