@@ -54,12 +54,15 @@ public sealed class StreamingTests
     {
         UnitStage.Start();
         Look(0);
+        string? received = null;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCreatureAppear,
+            e => received = ((Server_Creature_Appear)e.Data!).Creature.SpawnFx);
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
                 { UserObjId = 1, Prefab = "dockhare", SpawnFx = "1006", CollidesType = (int)Collision_Type.Obstacles, Prop = new() { ObjId = 1 } },
         });
-        Assert.Equal(1, CountEffects());
+        Assert.Equal(("1006", 1), (received, CountEffects()));
         Look(4000);
         Headless.Until(() =>
         {

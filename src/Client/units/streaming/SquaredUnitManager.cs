@@ -59,10 +59,6 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.IsInRange = HasUnit(id) || IsInRange(record);
         if (record.IsInRange)
             Create(message, message.Summon);
-
-        // Otherwise, the effect would start again whenever the object comes back into view.
-        if (message.Creature.SpawnFx != LevelUnitManager.BossEffect)
-            message.Creature.SpawnFx = "";
         return true;
     }
 
@@ -154,7 +150,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.IsInRange = inRange;
         if (inRange)
         {
-            Create(record.Appear);
+            CreateAgain(record);
             return;
         }
         GameEvents.OnUnitBaseDestroy.Raise(record.ID);
@@ -179,12 +175,21 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     void Release(SquaredData record)
     {
         unitData.Remove(record.ID);
-        Create(record.Appear);
+        CreateAgain(record);
+    }
+
+    /// <summary>Creates the unit of an object that appeared earlier, unless it already exists.</summary>
+    static void CreateAgain(SquaredData record)
+    {
+        // Otherwise, the effect would start again whenever the object comes back into view.
+        if (record.Appear.Creature.SpawnFx != LevelUnitManager.BossEffect)
+            record.Appear.Creature.SpawnFx = "";
+        Create(record.Appear, LevelUnitManager.NoDrop);
     }
 
     /// <summary>Creates the unit, unless it already exists.</summary>
     /// <param name="drop">How it falls to its position, if it has just appeared.</param>
-    static void Create(Server_Creature_Appear appear, int drop = LevelUnitManager.NoDrop)
+    static void Create(Server_Creature_Appear appear, int drop)
     {
         uint id = appear.Creature.UserObjId;
         if (HasUnit(id) || GameApp.Instance.LevelManager is not { } level)
