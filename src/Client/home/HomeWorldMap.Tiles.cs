@@ -241,9 +241,11 @@ public partial class HomeWorldMap
             float Margin(int side) => RoundTiles[side] is null or { LockPrefabType: TileLockType.Unlock } ? 0 : CameraMargin;
         }
 
-        public Vector3 GetCameraLookPosition(Vector3 playerPos) => new(
-            Math.Clamp(playerPos.X, CameraMinStopPosition.X, CameraMaxStopPosition.X),
-            playerPos.Y,
-            Math.Clamp(playerPos.Z, CameraMinStopPosition.Y, CameraMaxStopPosition.Y));
+        public Vector3 GetCameraLookPosition(Vector3 playerPos)
+        {
+            // Math.Clamp would fail on narrow tiles, where the margins of two locked neighbours overlap.
+            var position = Vector2.Clamp(new Vector2(playerPos.X, playerPos.Z), CameraMinStopPosition, CameraMaxStopPosition);
+            return new Vector3(position.X, playerPos.Y, position.Y);
+        }
     }
 }

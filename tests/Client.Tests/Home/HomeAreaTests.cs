@@ -40,6 +40,11 @@ public sealed class HomeAreaTests
             Headless.Frame(0.06);
             Assert.Equal(stays, marker.Alive);
         }
+
+        // The config table may define squares that are too narrow for the camera to keep its distance from locked land.
+        DBManager.Getinstance().GetResgamesettingList().Rows.Single(static row => row.Key == "arearange").Value = "6";
+        map.InitHomeTile([421]);
+        Assert.Equal(new Vector3(2, 0, 2), map.GetTile(421)!.GetCameraLookPosition(new Vector3(3, 0, 3)));
     });
 
     [Fact]
