@@ -183,6 +183,16 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
+    public void RoomWithoutLand_CanBeEntered() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var empty = client.RoomNamed("empty");
+        empty.World = new WorldInfo { Tiles = Google.Protobuf.ByteString.CopyFrom(Zlib.Pack(MapFiles.Write(new GROUND[0, 0]))) };
+        client.SendFromServer((EnterRoom, empty));
+        client.AwaitRoom("empty");
+    });
+
+    [Fact]
     public void PlayerInAHouse_StaysOnTheFloor() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -62,7 +62,7 @@ public partial class MiniMapGenerator : IDisposable
     /// <summary>Draws the map after the land has loaded. All of it is unexplored at first.</summary>
     public virtual void Load()
     {
-        if (Grid is not { worldMap: not null } grid)
+        if (Grid is not { worldMap.Length: > 0 } grid)
             return;
         Side = Math.Max(grid.MapWidth, grid.MapHeight);
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(Rotation));
