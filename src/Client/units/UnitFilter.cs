@@ -43,9 +43,9 @@ public sealed class UnitFilter : Singleton<UnitFilter>
     }
 
     /// <summary>The id of the nearest visible unit that has an action; 0 if there is none.</summary>
-    public uint FindNearestActionUnitByPrefab(string prefab)
+    public uint FindNearestActionUnitByPrefab(string? prefab)
     {
-        string name = prefab.Trim();
+        string name = prefab?.Trim() ?? "";
         return name.Length > 0 && Units.FindNearest(unit => unit.Data!.actions.Count > 0 && unit.Data.Prefab.Trim() == name
             && InteractionHelper.CheckInLightArea(unit)) is { } found ? found.Data!.UserObjId : 0;
     }

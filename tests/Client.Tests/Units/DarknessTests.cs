@@ -95,7 +95,7 @@ public sealed class DarknessTests
         var filter = UnitFilter.Instance;
         Assert.Equal(10u, filter.FindNearestPrefab("dockhare")!.Data!.UserObjId);
         Assert.Equal(9u, Units.NearPrefabSearcher.SearchNearest(" dockhare ")!.Data!.UserObjId);
-        Assert.Equal(9u, filter.FindNearestActionUnitByPrefab("dockhare "));
+        Assert.Equal([9u, 0u], new[] { "dockhare ", null }.Select(filter.FindNearestActionUnitByPrefab));
         Assert.Equal(new Vector3(3, 0, 0), filter.SFindNearestActionPrefab("dockhare", (int)Com_Actions.Chop)!.Position);
         Assert.Null(filter.SFindNearestPrefab("mossback"));
         Assert.Null(Units.NearPrefabSearcher.SearchCanMainActionNearest("dockhare"));
