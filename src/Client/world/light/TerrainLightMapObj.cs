@@ -11,6 +11,7 @@ namespace Game;
 /// The light map of the ground around the view: the sky's colour with a soft spot for each light. The colours of the world are
 /// multiplied by it. Its objects are far away from the world.
 /// </summary>
+[ForScripts]
 public sealed class TerrainLightMapObj : Component
 {
     const int Pixels = 512;
