@@ -76,7 +76,7 @@ public sealed class LuaInstanceTests
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
             ("CS.TypeInAnotherAssembly()", true), ("CS.Client_Survival_Note_Info_Req()", true),
             ("CS.Client_Send_Mail_Req().Mailid:Clone()", true), ("CS.Clock.Now.Date", true), ("CS.ResskinListImp()", true),
-            ("CS.TerrainLightMapObj", true),
+            ("CS.TerrainLightMapObj", true), ("CS.GGame_ClientProtocolImpl", true),
         ];
         foreach (var (expression, reachable) in cases)
             Assert.Equal([reachable], LuaInstance.luaEnv.Run($"return (pcall(function() return {expression}.x end))"));
