@@ -7,11 +7,10 @@ public enum VideoEvent
     FinishedPlaying,
 }
 
-/// <summary>Plays a video and provides its frames as a texture.</summary>
-public interface IVideoPlayer
+/// <summary>A video whose frames are provided as a texture.</summary>
+[ForScripts]
+public interface IVideo
 {
-    static Func<IVideoPlayer> Create { get; set; } = static () => new VideoPlayer();
-
     /// <summary>Raised on the main thread, and never during a call of the methods below.</summary>
     event Action<IVideoPlayer, VideoEvent>? Happened;
 
@@ -30,12 +29,6 @@ public interface IVideoPlayer
     /// <summary>The current frame, or null before the first one. The texture belongs to the video player.</summary>
     Texture? Picture { get; }
 
-    /// <param name="path">
-    /// The path of a file. If it doesn't exist yet, the video starts after its download. If the file is damaged, <see
-    /// cref="VideoEvent.FinishedPlaying"/> is raised.
-    /// </param>
-    void Open(string path);
-
     /// <summary>Continues, or restarts a finished video.</summary>
     void Play();
 
@@ -45,4 +38,16 @@ public interface IVideoPlayer
     void Seek(double milliseconds);
 
     void Close();
+}
+
+/// <summary>Plays any video file. Scripts must not open files, so they only see the members of <see cref="IVideo"/>.</summary>
+public interface IVideoPlayer : IVideo
+{
+    static Func<IVideoPlayer> Create { get; set; } = static () => new VideoPlayer();
+
+    /// <param name="path">
+    /// The path of a file. If it doesn't exist yet, the video starts after its download. If the file is damaged, <see
+    /// cref="VideoEvent.FinishedPlaying"/> is raised.
+    /// </param>
+    void Open(string path);
 }

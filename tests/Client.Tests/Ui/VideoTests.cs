@@ -27,9 +27,9 @@ public sealed class VideoTests
         Assert.Equal(1, server.RequestCount);
 
         // This component has no button to start the video, so the video repeats.
-        bool ended = false;
-        player.mediaPlayer.Happened += (_, videoEvent) => ended |= videoEvent == VideoEvent.FinishedPlaying;
-        AdvanceUntil(() => ended);
+        LuaInstance.luaEnv.Globals["video"] = player.mediaPlayer;
+        LuaInstance.luaEnv.Run("video:add_Happened(function(_, event) ended = ended or event == CS.VideoEvent.FinishedPlaying end)");
+        AdvanceUntil(static () => LuaInstance.luaEnv.Globals["ended"] is true);
         Assert.True(player.mediaPlayer.IsPlaying);
 
         Play(next, server.Address + "missing");
