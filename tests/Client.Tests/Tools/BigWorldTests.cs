@@ -53,8 +53,13 @@ public sealed class BigWorldTests
 
         // Positions outside the map are ignored.
         map.DrawSingleTile(new Vector3(1000, 0, 0), GROUND.DIRT);
-        Assert.Equal(changed, DescribeImages());
         Assert.Empty(Headless.Errors);
+
+        // So are grounds without images, but the author is told once.
+        for (int x = 0; x < 20; x += 4)
+            map.DrawSingleTile(new Vector3(x, 0, 0), (GROUND)50);
+        Assert.Equal("找不到地形50，请检查地形配置", Assert.Single(Headless.Errors));
+        Assert.Equal(changed, DescribeImages());
     });
 
     [Fact]

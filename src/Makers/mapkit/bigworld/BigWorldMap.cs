@@ -29,6 +29,9 @@ public abstract class BigWorldMap : GKMapMapBase
     readonly WorldMapConfig config = new();
     readonly WorldMapGenerator grid;
     readonly WorldMapPainter painter;
+
+    /// <summary>The grounds without images that were already reported.</summary>
+    readonly HashSet<GROUND> reported = [];
     SceneObject? scenery;
     bool ready;
     bool outdated;
@@ -91,13 +94,22 @@ public abstract class BigWorldMap : GKMapMapBase
             binaryMap, TileMapWriter.Write(grid.MapWidth, grid.MapHeight, (x, y) => grid.GetTileInfo(x, y).value, roads));
     }
 
-    /// <summary>Changes the ground of the tile at a position. Grounds that aren't in the list of grounds are ignored.</summary>
+    /// <summary>
+    /// Changes the ground of the tile at a position. Grounds without images are ignored. The first attempt to paint one is logged
+    /// as an error.
+    /// </summary>
     public void DrawSingleTile(Vector3 position, GROUND ground)
     {
         var before = GetGround(position);
         var tile = grid.WorldToTile(position);
-        if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y) || !painter.GroundToTilemap.ContainsKey((int)ground))
+        if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y))
             return;
+        if (!painter.GroundToTilemap.ContainsKey((int)ground))
+        {
+            if (reported.Add(ground))
+                ReportMissing(ground);
+            return;
+        }
 
         // The painter removes the old ground from its layer, but only grounds in the list have a layer.
         if (!painter.GroundToTilemap.ContainsKey((int)before))
@@ -189,8 +201,11 @@ public abstract class BigWorldMap : GKMapMapBase
         var unknown = tiles.Cast<TileInfo>().Select(tile => tile.value).Distinct()
             .Where(ground => ground != GROUND.IMPASSABLE && !grid.worldConfig.grounds.ContainsKey((int)ground));
         foreach (var ground in unknown)
-            Log.Error($"找不到地形{ground}，请检查地形配置"); // the ground isn't in the list of grounds
+            ReportMissing(ground);
     }
+
+    /// <summary>Tells authors that a ground wasn't found, and that they should check the lists of grounds.</summary>
+    static void ReportMissing(GROUND ground) => Log.Error($"找不到地形{ground}，请检查地形配置");
 
     IEnumerator Paint()
     {
