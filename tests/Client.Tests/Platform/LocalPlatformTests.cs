@@ -74,6 +74,7 @@ public sealed class LocalPlatformTests
                     new() { Url = "http://old", Version = "1.0" },
                     new() { Url = "http://new", Version = "1.11" },
                 ],
+                [Tree + 1] = [new() { Url = "http://test" }],
             },
         });
         Headless.Start();
@@ -81,14 +82,15 @@ public sealed class LocalPlatformTests
         Headless.Until(() => ServerManager.Instance.strLobbyURL == "http://new/login/Login");
         Assert.Equal(["http://old", "http://new"], ServerManager.Instance.GetPlatformQuarvDataList().Select(entry => entry.url));
 
-        // An unknown tree returns the previous addresses, and so does an invalid id.
-        foreach (string tree in new[] { "4", "soon" })
+        // An unknown tree returns the previous addresses, and so does an invalid id. All requests also work after Dispose.
+        PlatformManager.Instance.Dispose();
+        foreach (string tree in new[] { "4", "5", "soon" })
         {
             PlatformManager.Instance.RequestQuarvInfo(tree, entries => results.Add($"{tree} {entries!.Count}"));
-            Headless.Until(() => results.Count > 0 && results[^1] == tree + " 2");
+            Headless.Until(() => results.Count > 0 && results[^1] == tree + " 1");
         }
         Headless.Frame();
-        Assert.Equal(2, results.Count);
+        Assert.Equal(3, results.Count);
     });
 
     [Fact]

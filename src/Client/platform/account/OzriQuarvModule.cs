@@ -20,12 +20,6 @@ public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
     /// <summary>Set this before the first request.</summary>
     public IQdir Directory { get; set; } = null!;
 
-    public override void Init()
-    {
-        Dispose();
-        Directory.QueryTreeEvent += OnQueryTreeEvent;
-    }
-
     public override void Dispose() => Directory.QueryTreeEvent -= OnQueryTreeEvent;
 
     /// <summary>The address of the directory service. It is set when the game is built or started.</summary>
@@ -43,6 +37,10 @@ public sealed class OzriQuarvModule : OzriModule<OzriQuarvModule>, IQuarvModule
             Finish();
             return;
         }
+
+        // Scripts may have called Dispose since the last request.
+        Dispose();
+        Directory.QueryTreeEvent += OnQueryTreeEvent;
         Directory.Initialize(new QdirInitInfo { Url = formalUrl, OpenID = openID, EnableManualUpdate = true });
         (isRunning, isRequested, frames) = (true, false, 0);
     }
