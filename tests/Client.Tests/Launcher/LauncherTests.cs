@@ -313,6 +313,15 @@ public sealed class LauncherTests
         });
         launcher.Until(() => isEnded);
 
+        // A callback that fails doesn't prevent the next check.
+        bool hasFailed = false;
+        GulpenComponent.GetInstance().StartCheckLatestResBackgroud(() =>
+        {
+            hasFailed = true;
+            throw new InvalidOperationException("a script's mistake");
+        });
+        launcher.Until(() => hasFailed);
+
         // A version with an invalid list of files isn't used either.
         File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
         CheckKeepsVersion();

@@ -184,9 +184,15 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         }
         finally
         {
-            // Even if the new tables cause errors, the next update must be possible.
-            updateCallback?.Invoke();
-            updatingRes = false;
+            // Even if the new tables or the callback cause errors, the next update must be possible.
+            try
+            {
+                updateCallback?.Invoke();
+            }
+            finally
+            {
+                updatingRes = false;
+            }
         }
     }
 
