@@ -143,6 +143,8 @@ sealed class MarkupTag
             if (equals <= 0)
                 return false;
             string name = text[..equals].Trim().ToString().ToLowerInvariant();
+            if (name.Contains('<'))
+                return false; // Text such as "I <i think <img src='x'/>"
             text = text[(equals + 1)..].TrimStart();
             char quote = text.IsEmpty ? ' ' : text[0];
             bool quoted = quote is '"' or '\'';

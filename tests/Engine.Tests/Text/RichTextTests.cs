@@ -24,6 +24,7 @@ public sealed class RichTextTests
     [InlineData(
         "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]", "[color=nocolour]a[/color] [size=big]b[/size] [b c]d[/b]")]
     [InlineData("[b]outer [i]inner[/b]", "outer [i]inner{b}")]
+    [InlineData("me <i think <img src='x'/>", "me <i think |(x 0x0)")]
     [InlineData("&lt;b&gt; &amp;amp; &#91;b] AT&T &nonsense; &#0;", "<b> &amp; [b] AT&T &nonsense; &#0;")]
     public void Markup_IsParsedAndInvalidTagsStayText(string markup, string expected) =>
         Assert.Equal(expected, Describe(RichText.Parse(markup, plain)));
