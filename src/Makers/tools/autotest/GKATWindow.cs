@@ -125,7 +125,7 @@ public sealed class GKATWindow : GComponent
         error.Text = text;
         error.XY = (new Vector2(Stage.Instance.Width, Stage.Instance.Height) - error.Size) / 2;
         GTween.KillAll(error);
-        GTween.To(1, 0, ShowErrorInfoTime).SetTarget(error).OnUpdate(tween => error.Alpha = tween.Value);
+        GTween.To(1, 0, ShowErrorInfoTime).SetEase(Ease.Linear).SetTarget(error).OnUpdate(tween => error.Alpha = tween.Value);
     }
 
     void AddButton(int column, float y, string title, Color color, Action press) =>
