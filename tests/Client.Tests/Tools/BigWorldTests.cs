@@ -51,8 +51,9 @@ public sealed class BigWorldTests
         Headless.Until(() => map.IsShown);
         Assert.Equal(changed, DescribeImages());
 
-        // Positions outside the map are ignored.
+        // Positions outside the map are ignored, and so is impassable ground.
         map.DrawSingleTile(new Vector3(1000, 0, 0), GROUND.DIRT);
+        map.DrawSingleTile(Vector3.Zero, GROUND.IMPASSABLE);
         Assert.Empty(Headless.Errors);
 
         // So are grounds without images, but the author is told once.

@@ -95,14 +95,14 @@ public abstract class BigWorldMap : GKMapMapBase
     }
 
     /// <summary>
-    /// Changes the ground of the tile at a position. Grounds without images are ignored. The first attempt to paint one is logged
-    /// as an error.
+    /// Changes the ground of the tile at a position. Grounds without images are ignored. Except for
+    /// <see cref="GROUND.IMPASSABLE"/>, an error is logged when one is painted for the first time.
     /// </summary>
     public void DrawSingleTile(Vector3 position, GROUND ground)
     {
         var before = GetGround(position);
         var tile = grid.WorldToTile(position);
-        if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y))
+        if (!ready || before == ground || ground == GROUND.IMPASSABLE || !grid.IsTilePosValid(tile.x, tile.y))
             return;
         if (!painter.GroundToTilemap.ContainsKey((int)ground))
         {
