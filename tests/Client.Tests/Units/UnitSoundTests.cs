@@ -36,8 +36,11 @@ public sealed class UnitSoundTests
     public void LoopRequestedWhileItFadesOut_PlaysAgain() => FreshClient.Run(static () =>
     {
         Start();
-        Play("ambience/rain", "rain");
+        Play("ambience/rain", name: "");
         var rain = Assert.Single(SoundsOf("event:/ambience/rain"));
+        AwaitPlaying(rain);
+        rain.Stop(StopMode.AllowFadeout);
+        Play("ambience/rain", "rain");
         AwaitPlaying(rain);
         Kill("rain");
         Assert.Equal(PlaybackState.Stopping, rain.State());

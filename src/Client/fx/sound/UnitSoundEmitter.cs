@@ -25,13 +25,20 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     /// <summary>Restarts the loop if it has ended or is fading out. A loop that is playing continues.</summary>
     public void PlayLoopSound(string? name, string eventName, float volume)
     {
+        SoundInf? loop;
         if (SoundManager.Instance.GetEventInstanceLst(Model, eventName, createNew: false) is { } playing)
         {
-            playing.Find(static sound => sound.State() is PlaybackState.Stopped or PlaybackState.Stopping)?.RePlay();
-            return;
+            loop = playing.Find(static sound => sound.State() is PlaybackState.Stopped or PlaybackState.Stopping);
+            loop?.RePlay();
         }
-        if (SoundManager.Instance.PlaySound(eventName, Model, volume) is { } started)
-            started.userData = LoopMark + name;
+        else
+        {
+            loop = SoundManager.Instance.PlaySound(eventName, Model, volume);
+        }
+
+        // Without this, the server couldn't stop a loop that a story has played before.
+        if (loop is { userData.Length: 0 })
+            loop.userData = LoopMark + name;
     }
 
     public void SetParameter(string eventName, string parameter, float value) =>
