@@ -11,7 +11,10 @@ public enum VideoEvent
 [ForScripts]
 public interface IVideo
 {
-    /// <summary>Raised on the main thread, and never during a call of the methods below.</summary>
+    /// <summary>
+    /// Raised on the main thread, and never during a call of the methods below. Windows reuse video players, so remove
+    /// your handler when your window closes.
+    /// </summary>
     event Action<IVideoPlayer, VideoEvent>? Happened;
 
     bool IsOpen { get; }

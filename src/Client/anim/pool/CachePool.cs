@@ -27,7 +27,7 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
             return new T();
         var obj = link.Value;
         Remove(obj);
-        obj.name = null; // Whoever still holds the object must notice that it is empty, even if it is never put back.
+        obj.name = null; // Lets code that still holds the object notice that it is empty, even if it is never put back.
         obj.Reset();
         obj.UpdateLife();
         return obj;

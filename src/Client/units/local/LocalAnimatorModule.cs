@@ -95,7 +95,8 @@ public sealed class LocalAnimatorModule
     public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
 
     /// <summary>
-    /// The main camera's view at the first call since <see cref="ClearCacheTexture"/>, for windows. The caller unloads it.
+    /// The main camera's view at the first call since <see cref="ClearCacheTexture"/>, for windows. The caller unloads it
+    /// and then calls <see cref="ClearCacheTexture"/>.
     /// </summary>
     public UITexture? CaptureMainCameraFullScreen() => CacheTexture ??= Camera.Main is { } camera
         ? new UITexture(CaptureCamera(camera, screenShotSize), DestroyMethod.Unload)

@@ -153,10 +153,8 @@ public sealed partial class TestPanel : ChatDemoPanel
     {
         const int GuidDigits = 8;
         const int MinNumberDigits = 5;
-        return length switch
-        {
-            < GuidDigits + MinNumberDigits => "This is a normal message.",
-            _ => Guid.NewGuid().ToString()[..GuidDigits] + number.ToString().PadLeft(length - GuidDigits, '0'),
-        };
+        return length < GuidDigits + MinNumberDigits
+            ? "This is a normal message."
+            : Guid.NewGuid().ToString()[..GuidDigits] + number.ToString().PadLeft(length - GuidDigits, '0');
     }
 }
