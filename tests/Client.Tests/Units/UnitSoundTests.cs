@@ -32,6 +32,7 @@ public sealed class UnitSoundTests
         Headless.Until(() => HasEnded(SoundsOf("event:/common/tent_craft")[0]));
     });
 
+    /// <summary>The server can also stop it if the sound was first played without a name, as stories do.</summary>
     [Fact]
     public void LoopRequestedWhileItFadesOut_PlaysAgain() => FreshClient.Run(static () =>
     {
